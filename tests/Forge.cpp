@@ -164,6 +164,29 @@ TEST_F(ForgeWork, GemsGoIntoOpenHoles) {
     EXPECT_EQ(player().role.power, power);
 }
 
+TEST_F(ForgeWork, AGemInAClosedHoleGivesNothing) {
+    constexpr int LastHole = 5;
+    int other = hold(ObjType::equip(GameDef::WEAPON, player().role.career, 1, 10)), gem = hold(Gem);
+    auto change = [&] { return ask(CGDressEquipReq{other}), player().role.power; };
+    std::int64_t withOther = change(), power = change();
+    ask(CGAddEquipGemReq{GameDef::WEAPON, gem, LastHole});
+    EXPECT_GT(player().role.power, power);
+    EXPECT_EQ(change(), withOther) << "a lower piece has closed it";
+    EXPECT_GT(change(), power);
+}
+
+TEST_F(ForgeWork, AGuardianServesForItsTime) {
+    std::int64_t power = player().role.power;
+    int guardian = hold(0x10C04011);
+    ask(CGDressEquipReq{guardian});
+    EXPECT_GT(player().role.power, power);
+    player().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::SHOUHU)->vanishTime = std::int64_t(the<Clock>().now()) + 1;
+    wait(2.5);
+    EXPECT_EQ(player().role.power, power);
+    ask(CGUndressEquipReq{GameDef::BAGTYPE_EQUIP, GameDef::SHOUHU});
+    EXPECT_EQ(player().role.power, power) << "nothing is taken twice";
+}
+
 TEST_F(ForgeWork, WhatAllLevelsReachTogetherCounts) {
     constexpr int First = 50, Gives = 160; // attack, as the tips of the character screen tell
     auto attack = [this] { return player().prop(RoleProp::attack); };
@@ -227,7 +250,7 @@ TEST_F(ForgeWork, AWholeSuitMakesHimStronger) {
     auto slots = the<ForgeManager>().getSuitStepDataByPos(GameDef::WEAPON, 7).posList;
     for (int slot : slots) wear(ObjType::equip(slot, player().role.career, 5, 70), 2);
     for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player().addItem(material, 500);
-    wait(.1);
+    wait(1.1); // until what they have reached together is counted
     auto withoutOne = [&] {
         ask(CGUndressEquipReq{GameDef::BAGTYPE_EQUIP, slots.front()});
         std::int64_t power = player().role.power;

@@ -307,14 +307,13 @@ ZK_ANSWER(CGDressEquipReq) {
         return player.error(NotUsable);
     int worn = ObjType::isFlyEquip(item->itemId) ? GameDef::BAGTYPE_Fly_EQUIP : GameDef::BAGTYPE_EQUIP;
     int slot = ObjType::slotOf(item->itemId);
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     ItemRecord piece = take(player, Bag, request.pos);
     GCDressEquipRsp answer{.equip = {}, .bag = {.bagType = Bag, .pos = request.pos}};
     if (player.itemAt(worn, slot)) answer.bag = put(player, Bag, request.pos, take(player, worn, slot));
     answer.equip = put(player, worn, slot, std::move(piece));
     player.send(answer);
     changeWorn(player, answer.equip, answer.bag);
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
 }
 
 void practiceWearBest(PracticePlayer& player) {
@@ -345,11 +344,10 @@ ZK_ANSWER(CGUndressEquipReq) {
     if (request.bagType == Bag || request.bagType == Depot || !player.itemAt(request.bagType, request.pos)) return;
     int pos = freePlace(player, Bag);
     if (!pos) return player.error(BagFull);
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     const ItemRecord& piece = put(player, Bag, pos, take(player, request.bagType, request.pos));
     player.send(GCUndressEquipRsp{request.pos, piece});
     changeWorn(player, {}, piece);
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
 }
 
 } // namespace zk

@@ -2,6 +2,7 @@
 
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Forge.h"
 #include "practice/World.h"
 #include "protocol/Forge.h"
 #include "protocol/GameDef.h"
@@ -61,10 +62,6 @@ namespace {
 constexpr std::size_t FewestPieces = 3;
 enum Error : int { TooFew = 5, NotUsable = 8 };
 
-int starsOf(const ItemRecord& piece) {
-    return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
-}
-
 void givePiece(PracticePlayer& player, ItemId piece, int stars, int bind = 1) {
     ItemRecord* made = player.addItem(piece, 1, bind);
     if (!made) return;
@@ -86,7 +83,8 @@ ZK_ANSWER(CGEquipCoumpReq) {
     std::set<int> places(request.sourceEquipPos.begin(), request.sourceEquipPos.end());
     auto isMeant = [&](int pos) {
         const ItemRecord* piece = player.itemAt(Bag, pos);
-        return piece && piece->itemId == recipe->sourceEquip.itemId && starsOf(*piece) == recipe->sourceEquip.star;
+        return piece && piece->itemId == recipe->sourceEquip.itemId &&
+               practiceStars(*piece) == recipe->sourceEquip.star;
     };
     auto isHeld = [&](const ItemCount& cost) { return player.itemCount(cost.itemId) >= cost.count; };
     if (!recipe || places.size() < FewestPieces || places.size() > recipe->succRate.size() ||

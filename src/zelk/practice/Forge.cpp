@@ -26,14 +26,6 @@ constexpr int LevelsForQuality = 20;
 
 template <class Row, class Key> const Row* row(Key key) { return require<Row>().find(key); }
 int stepOf(ItemId piece) { return ObjType::levelOf(piece) / 10; }
-int starsOf(const ItemRecord& piece) {
-    return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
-}
-
-void gainGem(PracticePlayer& player, ItemId gem, int times) {
-    if (const GemConfig* cfg = row<GemConfig>(gem)) practiceGainAttributes(player, cfg->prop, times);
-}
-
 bool isOpen(const PracticePlayer& player, const ItemRecord& worn, const GemHoleConfig::Condition& hole) {
     return (hole.kind == GemHoleConfig::Vip ? player.prop(RoleProp::vipLevel) : stepOf(worn.itemId)) >= hole.limit;
 }
@@ -62,7 +54,7 @@ void addTotals(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
         if (slot > GameDef::TREASURE) continue;
         const EqstreData& forged = player.eqstre[slot];
         sums[Levels] += forged.intensifyLevel;
-        sums[Stars] += starsOf(worn);
+        sums[Stars] += practiceStars(worn);
         for (auto [hole, gem] : forged.gemMap) sums[Gems] += int(gem & 0xFF);
     }
     std::map<int, const EquipTotalConfig*> reached; // of each kind the last one
@@ -71,9 +63,8 @@ void addTotals(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
     for (auto [kind, tier] : reached) attrs.insert(attrs.end(), tier->prop.begin(), tier->prop.end());
 }
 
-} // namespace
-
-std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
+// Once every slot of a group is forged, its suit works, as far as the lowest of the pieces lets it.
+void addSuits(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
     struct Suit {
         int type = 2, step = 100;
     };
@@ -84,7 +75,6 @@ std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
         suit.type = std::min(suit.type, player.eqstre[int(slot.number)].suitType);
         suit.step = std::min(suit.step, worn ? stepOf(worn->itemId) : 0);
     }
-    std::vector<ItemAttr> attrs;
     for (const auto& [group, suit] : suits) {
         const EquipSuitConfig* cfg = row<EquipSuitConfig>(suit.step);
         for (int type = 1; cfg && type <= suit.type; ++type) {
@@ -94,9 +84,50 @@ std::vector<ItemAttr> practiceSuitAttributes(PracticePlayer& player) {
             attrs.insert(attrs.end(), own.begin(), own.end());
         }
     }
-    addTotals(player, attrs);
-    return attrs;
 }
+
+// A gem stays in its hole when a lower piece closes that, and works again in a higher one.
+void addGems(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
+    for (const auto& [slot, forged] : player.eqstre) {
+        const ItemRecord* worn = player.itemAt(Worn, slot);
+        const GemHoleConfig* holes = row<GemHoleConfig>(slot);
+        for (auto [hole, gem] : forged.gemMap) {
+            const GemConfig* cfg = row<GemConfig>(gem);
+            if (!worn || !holes || !cfg || hole < 1 || hole > std::ssize(holes->openCondition) ||
+                !isOpen(player, *worn, holes->openCondition[std::size_t(hole) - 1]))
+                continue;
+            attrs.insert(attrs.end(), cfg->prop.begin(), cfg->prop.end());
+        }
+    }
+}
+
+// A guardian whose time is over gives nothing any more.
+void dismissGuardian(PracticePlayer& player, std::vector<ItemAttr>& attrs) {
+    const ItemRecord* guardian = player.itemAt(Worn, GameDef::SHOUHU);
+    if (!guardian || !guardian->vanishTime || double(guardian->vanishTime) > the<Clock>().now()) return;
+    for (const ItemAttr& attr : practicePieceAttributes(*guardian))
+        attrs.push_back({.key = attr.key, .value = -attr.value});
+}
+
+// What he has of it already. A grown role has it from the start.
+struct SuitsCounted {
+    bool isKnown = false;
+    std::vector<ItemAttr> attrs{};
+    ZK_FIELDS(isKnown, attrs)
+};
+
+} // namespace
+
+void practiceCountSuits(PracticePlayer& player) {
+    std::vector<ItemAttr> now;
+    for (auto* add : {&addSuits, &addTotals, &addGems, &dismissGuardian}) add(player, now);
+    SuitsCounted& own = player.data<SuitsCounted>();
+    if (std::exchange(own.isKnown, true)) practiceChangeAttributes(player, own.attrs, now);
+    own.attrs = std::move(now);
+}
+
+ZK_ON_ENTER { practiceCountSuits(player); }
+ZK_ON_SECOND { practiceCountSuits(player); } // the guardian's time ends, or a VIP level opens a hole
 
 // A wooden sword and plain clothes.
 ZK_BEGINNER {
@@ -121,6 +152,7 @@ ZK_NEW_ROLE {
     for (int slot : {CLOTHES, RING}) player.eqstre[slot] = {.intensifyLevel = 12, .intensifyExp = 30};
     player.eqstre[RING].suitType = 1;
     player.eqstre[RING].gemMap = {{1, 0x200C0103}, {2, 0x200C0102}};
+    practiceCountSuits(player);
     for (ItemId material : {0x20E0C001, 0x20E0C002, 0x20E0C003}) player.addItem(material, 40);
     const ItemRecord& bracelet = player.items[Worn][SHOUZHUO];
     for (int i = 0; i < 2; ++i) // to raise the one that he wears
@@ -139,10 +171,9 @@ ZK_ANSWER(CGIntensifyEquipReq) {
     slot.intensifyExp += way->addExp * crit;
     if (slot.intensifyExp >= way->fullExp) {
         slot.intensifyExp -= way->fullExp;
-        std::vector<ItemAttr> suits = practiceSuitAttributes(player);
         ++slot.intensifyLevel;
         if (auto* gains = row<IntensifyAttrConfig>(request.pos)) practiceGainAttributes(player, gains->attr);
-        practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+        practiceCountSuits(player);
     }
     player.send(GCIntensifyEquipRsp{*worn, slot.intensifyLevel, slot.intensifyExp, crit});
 }
@@ -160,15 +191,12 @@ ZK_ANSWER(CGAddEquipGemReq) {
     ItemId set = gem->itemId;
     bool isBound = !gem->bind;
     player.changeItem(*gem, gem->count - 1);
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     ItemId taken = std::exchange(player.eqstre[request.equipPos].gemMap[request.pos], set);
     auto& bound = player.data<BoundGems>().holes;
     bool wasBound = std::erase(bound, holeOf(request.equipPos, request.pos)) > 0;
     if (isBound) bound.push_back(holeOf(request.equipPos, request.pos));
     if (taken) player.giveItem(taken, 1, !wasBound);
-    gainGem(player, taken, -1);
-    gainGem(player, set, 1);
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
     player.send(GCAddEquipGemRsp{request.equipPos, request.pos, set});
 }
 
@@ -182,10 +210,8 @@ ZK_ANSWER(CGDecEquipGemReq) {
     int hole = holeOf(request.equipPos, request.pos);
     if (!player.addItem(gem->second, 1, !std::ranges::count(bound, hole))) return player.error(BagFull);
     std::erase(bound, hole);
-    gainGem(player, gem->second, -1);
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     gems.erase(gem);
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
     player.send(GCDecEquipGemRsp{request.equipPos, request.pos});
 }
 
@@ -194,14 +220,14 @@ ZK_ANSWER(CGEquipSuiltReq) {
     const EquipSuitConfig* suit = worn ? row<EquipSuitConfig>(stepOf(worn->itemId)) : nullptr;
     if (!suit || !row<SuitSlotConfig>(request.pos)) return player.error(NotUsable);
     int& forged = player.eqstre[request.pos].suitType;
-    if (request.type != forged + 1 || request.type > 2 || starsOf(*worn) < request.type) return player.error(NotUsable);
+    if (request.type != forged + 1 || request.type > 2 || practiceStars(*worn) < request.type)
+        return player.error(NotUsable);
     std::vector<ItemCount> cost = suit->cost.at(request.pos).at(player.role.career).at(request.type);
     for (const ItemCount& each : cost)
         if (player.itemCount(each.itemId) < each.count) return player.error(NotUsable);
     for (const ItemCount& each : cost) player.takeItem(each.itemId, int(each.count));
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player);
     forged = request.type;
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
     player.send(GCEquipSuiltRsp{request.pos, request.type});
 }
 
@@ -217,19 +243,23 @@ ZK_ANSWER(CGEquipAdvanceReq) {
     };
     if (!way || int(places.size()) != way->bagCount || !std::ranges::all_of(places, isSame))
         return player.error(NotUsable);
-    int stars = starsOf(*worn);
+    int stars = practiceStars(*worn);
     for (int pos : places) {
         ItemRecord* piece = player.itemAt(Bag, pos);
-        stars = std::min(stars, starsOf(*piece));
+        stars = std::min(stars, practiceStars(*piece));
         player.changeItem(*piece, 0);
     }
-    std::vector<ItemAttr> suits = practiceSuitAttributes(player), before = practicePieceAttributes(*worn);
+    std::vector<ItemAttr> before = practicePieceAttributes(*worn);
     worn->itemId = way->tarEquip;
     worn->baseAttrList.clear();
     worn->extraAttrList = practiceBestAttributes(worn->itemId, stars);
     practiceChangeAttributes(player, before, practicePieceAttributes(*worn));
-    practiceChangeAttributes(player, suits, practiceSuitAttributes(player));
+    practiceCountSuits(player);
     player.send(GCEquipAdvanceRsp{*worn});
+}
+
+int practiceStars(const ItemRecord& piece) {
+    return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
 }
 
 // So many of the best attributes that a piece can have.
@@ -264,6 +294,7 @@ ZK_HAS_PLAYED {
     for (int type : {1, 2})
         for (const auto& [slot, none] : require<SuitSlotConfig>())
             answerCGEquipSuiltReq(player, {.pos = int(slot.number), .type = type});
+    practiceCountSuits(player);
 }
 
 } // namespace zk

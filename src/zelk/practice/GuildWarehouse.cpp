@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Forge.h"
 #include "practice/Guild.h"
 #include "practice/People.h"
 #include "practice/World.h"
@@ -111,9 +112,8 @@ int stepOf(ItemId itemId) {
 // Pieces that are within all three limits; without a step or a quality none is.
 bool isCleaned(const ItemRecord& item, const GuildWarehouseRule& rule) {
     if (ObjType::isProp(item.itemId)) return false;
-    auto stars = std::ranges::count_if(item.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; });
     return stepOf(item.itemId) <= rule.cleanStep && ObjType::qualityOf(item.itemId) <= rule.cleanQuality &&
-           stars <= rule.cleanStar;
+           practiceStars(item) <= rule.cleanStar;
 }
 
 void cleanAtMidnight(PracticeServer& server, PracticeGuild& guild) {
