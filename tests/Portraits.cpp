@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "base/Resources.h"
 #include "core/Tables.h"
 #include "engine/DeviceStore.h"
@@ -64,6 +65,19 @@ TEST_F(Portraits, FramesAreUsedOnceTheyAreActivated) {
     change();
     EXPECT_TRUE(sees("正在使用中"));
     EXPECT_EQ(sent<CGModifyUseHeadReq>(), 1);
+}
+
+TEST_F(Portraits, AFrameThatIsLentEndsAfterItsDays) {
+    constexpr int Lent = 4;
+    open("changeFrame");
+    tapFrame(Lent);
+    EXPECT_TRUE(sees("30天"));
+    change();
+    wait(.2);
+    ASSERT_EQ(usedFrame(), Lent);
+    the<Clock>().advance(30 * 86400);
+    EXPECT_TRUE(comes([this] { return usedFrame() == 0; }, 3));
+    EXPECT_FALSE(the<PlayerHeadManager>().getHeadData(Lent));
 }
 
 TEST_F(Portraits, BackToTheUsualOnes) {
