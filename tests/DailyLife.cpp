@@ -212,17 +212,28 @@ TEST_F(DailyLife, ADayEndsWhereTheServerStands) {
     EXPECT_TRUE(comes([&] { return sent<CGActivityInfoReq>() > asked; }, 6));
 }
 
+struct Zone {
+    explicit Zone(const char* name) { setenv("TZ", name, 1), tzset(); }
+    ~Zone() { setenv("TZ", "UTC0", 1), tzset(); }
+};
+
 // Wherever this machine stands, the practice server begins its day when the countdowns say so.
 TEST_F(DailyLife, CountdownsEndAtThePracticeServersMidnight) {
-    struct Zone {
-        Zone() { setenv("TZ", "HERE-5:30", 1), tzset(); }
-        ~Zone() { setenv("TZ", "UTC0", 1), tzset(); }
-    } zone;
+    Zone zone("HERE-5:30");
     enterGame();
     open(ArenaRewardRuleData{15});
     wait(.2);
     std::int64_t left = practiceMidnight() + 86400 - std::int64_t(the<Clock>().now());
     EXPECT_TRUE(sees(GameUtil::getTimerString(double(left)))) << left;
+}
+
+TEST_F(DailyLife, ADayCountsAsOneWhenClocksArePutForwardOrBack) {
+    Zone zone("CET-1CEST,M3.5.0,M10.5.0/3");
+    for (auto [month, day] : {std::pair(3, 29), {10, 25}}) {
+        the<Clock>().stopByHand(Date::at(2026, month, day + 1, 0, 30));
+        EXPECT_EQ(practiceDaysSince(Date::at(2026, month, day - 1, 23, 30)), 2);
+        EXPECT_EQ(practiceMidnight(practiceMidnight(), -2), Date::at(2026, month, day - 1));
+    }
 }
 
 TEST_F(DailyLife, CopiesCanBeEnteredAnewEachDay) {

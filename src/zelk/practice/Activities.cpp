@@ -199,14 +199,11 @@ int PracticeActivity::daysInRow(std::string_view deed) {
     const auto& days = player.data<Deeds>().done[std::string(deed)];
     int row = 0;
     for (std::int64_t day = practiceMidnight(); day >= openedAt(player, cfg) && days.contains(day); ++row)
-        day = practiceMidnight(day - DaySeconds / 2);
+        day = practiceMidnight(day, -1);
     return row;
 }
 
-int PracticeActivity::day() {
-    return int((practiceMidnight() - openedAt(player, cfg) + DaySeconds / 2) / DaySeconds) +
-           1; // a day may have 23 hours
-}
+int PracticeActivity::day() { return practiceDaysSince(openedAt(player, cfg)) + 1; }
 
 std::vector<int>& PracticeActivity::claimed() {
     auto& own = player.data<Deeds>();
@@ -276,8 +273,7 @@ ZK_HAS_PLAYED { player.data<Claims>().areDue = true; }
 
 ZK_ON_ENTER {
     player.data<ToldMarks>() = {};
-    std::int64_t weekAgo = practiceMidnight(practiceMidnight() - 6 * DaySeconds + DaySeconds / 2),
-                 opened = player.prop(RoleProp::serverOpenTime);
+    std::int64_t weekAgo = practiceMidnight(practiceMidnight(), -6), opened = player.prop(RoleProp::serverOpenTime);
     if (opened > 0 && opened < weekAgo) player.setProp(RoleProp::serverOpenTime, weekAgo);
 }
 

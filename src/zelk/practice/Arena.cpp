@@ -172,8 +172,7 @@ ZK_ON_SECOND {
     std::int64_t before = std::exchange(own.day, practiceMidnight());
     if (!before || before == own.day) return;
     own.times = Times, own.leftBuyTimes = TimesToBuy;
-    constexpr std::int64_t Day = 86400;
-    if (auto nights = int((own.day - before + Day / 2) / Day); nights > 0) payRank(player, nights);
+    if (int nights = practiceDaysSince(before); nights > 0) payRank(player, nights);
     sendInfo(player);
 }
 

@@ -102,8 +102,7 @@ std::vector<Reward> dropsOf(PracticePlayer& player, std::uint32_t bossId) {
         if (row && row->sceneId == scene)
             if (auto own = row->showDropItemList.find(player.role.career); own != row->showDropItemList.end())
                 return {own->second.begin(), own->second.end()};
-    constexpr int Day = 86400;
-    auto day = int((practiceMidnight() - player.prop(RoleProp::serverOpenTime)) / Day) + 1;
+    int day = practiceDaysSince(player.prop(RoleProp::serverOpenTime)) + 1;
     if (const Boss6Config* row = require<Boss6Config>().find(bossId); row && row->sceneId == scene)
         if (auto today = row->showItemList.find(day); today != row->showItemList.end()) return today->second;
     return {};

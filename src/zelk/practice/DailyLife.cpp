@@ -48,13 +48,12 @@ DailyLife& lifeOf(PracticePlayer& player) {
     DailyLife& own = player.data<DailyLife>();
     std::int64_t today = practiceMidnight();
     if (own.day == today) return own;
-    constexpr std::int64_t Day = 86400;
-    std::int64_t days = own.day ? std::clamp<std::int64_t>((today - own.day + Day / 2) / Day, 1, MostDays) : 0;
+    int days = own.day ? std::clamp(practiceDaysSince(own.day), 1, MostDays) : 0;
     for (const auto& [type, cfg] : require<FindResConfig>()) {
         const DailyActivityConfig* activity = require<DailyActivityConfig>().find(cfg.activity);
         if (!activity || !days || player.role.level < activity->openLevel) continue;
         int& missed = own.missed[int(type.number)];
-        missed += int(days) * activity->times - runsOn(player, *activity, own.day);
+        missed += days * activity->times - runsOn(player, *activity, own.day);
         missed = std::clamp(missed, 0, MostDays * activity->times);
         own.extra[int(type.number)] = missed ? cfg.extraTimes : 0;
     }

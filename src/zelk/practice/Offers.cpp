@@ -31,10 +31,7 @@ struct Investment : PracticeActivity {
     Investment(PracticePlayer& player, int id, const ActivityConfig& cfg)
         : PracticeActivity(player, id, cfg), plan(player.data<Plan>()) {}
 
-    int investDay() const {
-        constexpr std::int64_t Day = 86400; // or an hour less or more
-        return plan.boughtOn ? int((practiceMidnight() - plan.boughtOn + Day / 2) / Day) + 1 : 0;
-    }
+    int investDay() const { return plan.boughtOn ? practiceDaysSince(plan.boughtOn) + 1 : 0; }
     int buyers() { return Others + Joining * (day() - 1) + (plan.boughtOn > 0); }
     std::vector<int> keys() override {
         std::vector<int> all;

@@ -33,8 +33,7 @@ const PracticeItemKind titles(ObjType::isTitle, [](PracticePlayer& player, ItemI
 
 // The day on which he got it is its first one.
 bool hasEnded(const TitleRecord& title) {
-    constexpr std::int64_t Day = 86400;
-    return title.time > 0 && Date::now().toSeconds() >= practiceMidnight(title.startTime / 1000) + title.time * Day;
+    return title.time > 0 && practiceDaysSince(title.startTime / 1000) >= title.time;
 }
 
 // What the skills that titles grant are worth: of each the highest level.

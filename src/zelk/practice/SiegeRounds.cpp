@@ -620,12 +620,13 @@ ZK_ON_SECOND {
 ZK_NEW_ROLE { player.data<SiegeNews>().isOn = true; }
 ZK_BEGINNER { player.data<SiegeNews>().isOn = true; }
 ZK_ON_ENTER {
-    constexpr int Day = 86400, MostDaysAsked = 5;
+    constexpr int MostDaysAsked = 5;
     if (player.data<SiegeNews>().isOn) tellCross(player); // unasked, so that he is invited
-    std::int64_t opened = player.prop(RoleProp::serverOpenTime), days = opened > 0 ? (now() - opened) / Day + 1 : 0;
+    std::int64_t opened = player.prop(RoleProp::serverOpenTime);
+    int days = opened > 0 ? practiceDaysSince(opened) + 1 : 0;
     bool isOver = days == 7 && Date().getDayOfWeek() == 0 && practiceEver(player, Deed::LoggedIn) >= MostDaysAsked;
     if (!player.data<SiegeNews>().isOn || days < 1 || days > 7 || isOver) return;
-    player.setProp(RoleProp::serverOpenTime, opened + (days - (days <= 3 ? 3 : 6)) * Day);
+    player.setProp(RoleProp::serverOpenTime, practiceMidnight(opened, days - (days <= 3 ? 3 : 6)));
 }
 
 // He has cheered, signed up, and had his prizes of the day.
