@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "events/Guide.h"
 #include "events/World.h"
 #include "loaddata/CopyHall.h"
@@ -16,6 +17,7 @@
 #include "state/world/LockManager.h"
 #include "state/world/WorldManager.h"
 #include "support/TwoPlayersTest.h"
+#include "tables/Monster.h"
 
 #include <algorithm>
 
@@ -88,7 +90,7 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "nobody asks once the panel has gone";
 }
 
-TEST_F(BossScenes, WhoIsTiredOfBossesGetsNothingForThem) {
+TEST_F(BossScenes, WhoIsTiredOfBossesOrFarAboveThemGetsNothing) {
     go(105053);
     PracticePlayer& player = *server().player();
     auto bury = [&] {
@@ -103,6 +105,10 @@ TEST_F(BossScenes, WhoIsTiredOfBossesGetsNothingForThem) {
     std::int64_t before = player.prop(RoleProp::bossScore), gained = bury();
     EXPECT_GT(gained, before);
     player.setProp(RoleProp::fatigueSecondValue, 3);
+    wait(45);
+    EXPECT_EQ(bury(), gained);
+    player.setProp(RoleProp::fatigueSecondValue, 0);
+    player.setProp(RoleProp::level, require<MonsterConfig>().find(Eagle)->level + 100);
     wait(45);
     EXPECT_EQ(bury(), gained);
 }

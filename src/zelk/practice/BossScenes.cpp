@@ -15,6 +15,7 @@
 #include "tables/Boss.h"
 #include "tables/Copy.h"
 #include "tables/Gang.h"
+#include "tables/Monster.h"
 
 #include <algorithm>
 #include <array>
@@ -250,7 +251,7 @@ int fatigueKey(const PracticeFight& fight) {
     return isSpared ? 0 : int(RoleProp::fatigueValue);
 }
 
-// Who has hurt it more gets more; who is too tired gets nothing.
+// Who has hurt it more gets more; who is too tired gets nothing, nor who is far above the bosses of the field.
 void reward(PracticePlayer& player, const PracticeBoss& boss, int rank, std::vector<Reward> drops) {
     const PracticeFight& fight = player.data<PracticeFight>();
     if (int key = fatigueKey(fight)) {
@@ -258,6 +259,9 @@ void reward(PracticePlayer& player, const PracticeBoss& boss, int rank, std::vec
         addFatigue(player, key, key == RoleProp::fatigueValue ? Tired : 1);
         if (isTired) return;
     }
+    constexpr int Beneath = 100; // levels
+    if (fight.copyType == BOSS53 && player.role.level >= rowOrNone<MonsterConfig>(boss.monsterId).level + Beneath)
+        return;
     drops.resize(std::min(drops.size(), std::size_t(std::max(1, 4 - rank))));
     practiceGive(player, drops);
     givePoints(player);
