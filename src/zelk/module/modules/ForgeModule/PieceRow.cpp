@@ -27,13 +27,15 @@ Button* fillPieceRow(ListRow& row, Size size, ItemData* piece, bool isChosen, Ca
     return button;
 }
 
-void addAttrLine(Node* board, float y, std::string_view name, std::string_view value, std::string_view change) {
+void addAttrLine(Node* board, float y, std::string_view name, std::string_view value, std::string_view change,
+                 AttrChange kind) {
     constexpr Size Line{560, 32};
     board->add<Sprite9>("#common2plist/jiaose_wenzidi.png", Line)->pos(0, y);
     board->add<Label>(name, 20.f, Palette::COLOR_Q_9)->anchor(0, .5f)->pos(-250, y);
     board->add<Label>(value, 20.f, Palette::COLOR_NEW_12)->anchor(0, .5f)->pos(-50, y);
     if (change.empty()) return;
-    board->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(108, y);
+    auto* arrow = board->add<Sprite>("#common2plist/tongyong_jiantoulv.png")->pos(108, y);
+    if (kind == AttrChange::Next) arrow->rotation(90);
     board->add<Label>(change, 20.f, Palette::COLOR_NEW_10)->anchor(0, .5f)->pos(126, y);
 }
 

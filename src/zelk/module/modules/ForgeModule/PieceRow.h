@@ -13,7 +13,10 @@ class ListRow;
 Button* fillPieceRow(ListRow& row, Size size, ItemData* piece, bool isChosen, Callback<void()> onTap,
                      std::string_view behindName = {});
 
-// A line of the board beside such a list: an attribute, its value, and after an arrow what it becomes or gains.
-void addAttrLine(Node* board, float y, std::string_view name, std::string_view value, std::string_view change = {});
+// A line of the board beside such a list: an attribute, its value, and what it gains behind an arrow upwards, or what
+// it becomes behind one to the right.
+enum class AttrChange { Gain, Next };
+void addAttrLine(Node* board, float y, std::string_view name, std::string_view value, std::string_view change = {},
+                 AttrChange kind = AttrChange::Gain);
 
 } // namespace zk

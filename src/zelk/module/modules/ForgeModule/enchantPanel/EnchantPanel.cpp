@@ -161,8 +161,9 @@ void EnchantPanel::updateAttributes() {
     for (std::size_t i = 0; i < rows.size(); ++i, y -= AttributeStep)
         addAttrLine(_attributes, y, GameUtil::getAttrNameByKey(rows[i].key),
                     i < now.size() ? role.getAttrValue(now[i].key, now[i].value) : "0",
-                    then.empty() ? "" : role.getAttrValue(then[i].key, then[i].value));
-    addAttrLine(_attributes, y, GameUtil::getPropName(RoleProp::power), power(now), then.empty() ? "" : power(then));
+                    then.empty() ? "" : role.getAttrValue(then[i].key, then[i].value), AttrChange::Next);
+    addAttrLine(_attributes, y, GameUtil::getPropName(RoleProp::power), power(now), then.empty() ? "" : power(then),
+                AttrChange::Next);
 }
 
 // ---- the suit
