@@ -11,6 +11,7 @@
 #include "state/people/ChatManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/ConsignManager.h"
+#include "state/shop/ShopManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Item.h"
 #include "tables/Link.h"
@@ -47,6 +48,19 @@ TEST_F(Market, BuysAndSells) {
     ASSERT_EQ(market.getStalls().size(), 1u);
     EXPECT_TRUE(comes([&] { return market.getStalls().empty(); }, 900)) << "somebody buys what is cheap";
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 2 * lot.price + 1);
+}
+
+TEST_F(Market, NoStallIsDearerThanTheMall) {
+    enterGame();
+    ask(CGGetConsignItemsReq{});
+    int compared = 0;
+    for (const ConsignItem& lot : market.getConsignItems())
+        for (int currency : {1, 2})
+            if (const ShopConfig* sold = the<ShopManager>().getShopDeailByItemId(currency, lot.itemData.itemId)) {
+                EXPECT_LE(lot.price * sold->count, sold->price()) << sold->name;
+                ++compared;
+            }
+    EXPECT_GT(compared, 10);
 }
 
 // A grown role, with the market open.

@@ -48,10 +48,10 @@ struct Goods {
     std::int64_t price;
 };
 constexpr Goods Usual[] = {
-    {0x20050001, 20, 15}, {0x20050002, 20, 16}, {0x20050003, 15, 17}, {0x20050004, 15, 15}, {0x20050008, 8, 25},
+    {0x20050001, 20, 12}, {0x20050002, 20, 16}, {0x20050003, 15, 17}, {0x20050004, 15, 15}, {0x20050008, 8, 25},
     {0x20820002, 4, 40},  {0x20820003, 3, 42},  {0x20830001, 2, 90},  {0x20830002, 2, 90},  {0x20810001, 10, 8},
-    {0x20600001, 12, 30}, {0x20600002, 10, 38}, {0x20A00002, 1, 880}, {0x20A10002, 1, 660}, {0x20700002, 1, 520},
-    {0x20E16101, 10, 45}, {0x30120002, 20, 3},  {0x20040002, 3, 28},  {0x20E19001, 9, 6},   {0x20020062, 5, 18},
+    {0x20600001, 12, 8},  {0x20600002, 10, 8},  {0x20A00002, 1, 320}, {0x20A10002, 1, 320}, {0x20700002, 1, 520},
+    {0x20E16101, 10, 5},  {0x30120002, 20, 3},  {0x20040002, 3, 28},  {0x20E19001, 9, 6},   {0x20020062, 5, 16},
     {0x21000002, 1, 60},  {0x21000003, 1, 150}, {0x21000004, 1, 420}, {0x21000005, 1, 990}, {0x1F104000, 1, 110},
     {0x1F204000, 1, 105}, {0x1F304000, 1, 100}, {0x1F404000, 1, 95},  {0x1F504000, 1, 115}, {0x1F604000, 1, 125},
     {0x165030A0, 1, 60},  {0x169030A0, 1, 60},  {0x171030A0, 1, 60},  {0x164041E0, 1, 180}, {0x168041E0, 1, 180},
@@ -121,7 +121,7 @@ Market& marketOf(PracticeServer& server) {
     std::erase_if(market.ends, [&](const auto& end) { return !lotOf(market, end.first); });
     for (auto many = std::ranges::count_if(market.lots, ofPeople); many < PeoplesLots; ++many) {
         ItemRecord goods = nextGoods(market);
-        std::int64_t price = practiceFairPrice(goods.itemId) * randomInt(100, 150) / 100; // they buy for less
+        std::int64_t price = practiceFairPrice(goods.itemId) * randomInt(100, 120) / 100; // they buy for less
         offer(server, goods, price, practicePerson(randomInt(1, PracticePeople)), randomInt(Lasts / 8, Lasts));
     }
     for (ConsignItem& lot : market.lots) lot.timeLeft = market.ends[lot.itemData.sId] - now();
@@ -282,7 +282,7 @@ ZK_NEW_ROLE {
     player.addItem(0x21000003, 1);
     player.addItem(0x30120002, 30);
     constexpr std::pair<Goods, int> Own[] = {
-        {{0x200C0105, 2, 320}, 50 * Hour}, {{0x20A00002, 1, 2400}, 20 * Hour}, {{0x20050001, 30, 40}, -Hour}};
+        {{0x200C0105, 2, 320}, 50 * Hour}, {{0x20A00002, 1, 380}, 20 * Hour}, {{0x20050001, 30, 40}, -Hour}};
     for (const auto& [goods, left] : Own)
         offer(player.server, {.itemId = goods.itemId, .count = goods.count, .bind = 1}, goods.price, player.role, left);
     const RoleRecord other = practicePerson(7);
