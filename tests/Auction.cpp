@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Friends.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Trade.h"
@@ -121,10 +122,12 @@ TEST_F(Auction, GivesTheLotToTheLastBidder) {
     the<MsgManager>().request(CGOfferPriceReq{Lot, 1900});
     wait(.2);
     ASSERT_EQ(gold(), before - 1900);
+    EXPECT_EQ(practiceEver(*server().player(), Deed::Spent), 0) << "he may get it back";
     std::size_t mails = the<EmailManager>().getOrderEmailList().size();
     the<Clock>().advance(3600);
     ASSERT_TRUE(comes([&] { return the<EmailManager>().getOrderEmailList().size() > mails; }, 5));
     EXPECT_EQ(gold(), before - 1900);
+    EXPECT_EQ(practiceEver(*server().player(), Deed::Spent), 1900);
     wait(1.1);
     EXPECT_EQ(the<CrossServiceSaleManager>().getSelfPriceById(Lot), 0) << "the next one of its kind is on sale";
 }

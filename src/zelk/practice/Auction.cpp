@@ -2,6 +2,7 @@
 #include "base/Instance.h"
 #include "core/Date.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/Company.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
@@ -55,10 +56,11 @@ GCTradeLotsNotify lotsFor(PracticePlayer& player) {
     return all;
 }
 
-// The last bidder of each lot whose time has come gets it. What he paid is gone by then.
+// The last bidder of each lot whose time has come gets it. What he bid is spent now, and no longer his to get back.
 void settle(PracticeServer& server) {
     for (auto& [key, top] : server.common.data<TradeBids>().top) {
         if (top.endTime > now() || std::exchange(top.isSettled, true)) continue;
+        if (PracticeRole* winner = server.roleOf(top.playerId)) practiceDid(*winner, Deed::Spent, top.price);
         if (const TradeLotConfig* cfg = require<TradeLotConfig>().find(key); cfg && !top.playerId.empty())
             practiceMail(server, top.playerId,
                          {.title = "竞拍成功",
@@ -131,7 +133,9 @@ ZK_ANSWER(CGOfferPriceReq) {
     TradeLot lot = lotOf(player.server, request.itemKey, *cfg, player.role.playerId);
     if (lot.state != TradeLotState::Opening) return player.error(NotOnSale);
     if (request.offerPrice < leastBid(lot, *cfg) || request.offerPrice > HighestBid) return player.error(TooLow);
-    if (!player.pay(RoleProp::gold, request.offerPrice - lot.selfPrice)) return player.error(TooLittleGold);
+    std::int64_t held = request.offerPrice - lot.selfPrice;
+    if (player.prop(RoleProp::gold) < held) return player.error(TooLittleGold);
+    player.addProp(RoleProp::gold, -held);
     bid(player.server, request.itemKey, *cfg,
         {request.offerPrice, player.role.playerId, player.role.roleName, lot.endTime});
 }

@@ -179,6 +179,7 @@ void endAuction(PracticeServer& server, const PracticeSiege& siege) {
     Auction auction = std::exchange(auctionOf(server), {});
     PracticeRole* winner = server.roleOf(auction.bidder);
     if (!winner) return;
+    practiceDid(*winner, Deed::Spent, auction.price);
     OwnSieges& own = winner->data<OwnSieges>();
     int prize = prizeOf(siege);
     bool isForGood = ++own.won[prize] >= lotOf(siege).needed;
