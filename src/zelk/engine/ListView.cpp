@@ -284,7 +284,6 @@ ListView* ListView::removeRow(int index) {
 
 ListView* ListView::removeAllRows() {
     forget();
-    toStart();
     return this;
 }
 

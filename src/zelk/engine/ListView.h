@@ -24,7 +24,8 @@ private:
 // A list of rows, from above downward or from left to right. Either rows are appended one by one, or they are made only
 // when they come into view, and reused:
 //
-//     add<ListView>(Size{400, 300}, 60)->rows({this, &MailPage::mailCount}, {this, &MailPage::fillRow});
+//     _list = add<ListView>(Size{400, 300}, 60)->rows({this, &MailPage::mailCount}, {this, &MailPage::fillRow});
+//     _list->show(_folder); // whenever an answer comes or another folder is chosen: fills the rows anew
 class ListView : public NodeOf<ListView, ScrollView> {
 public:
     // `rowLength` is what a row takes along the list until it says otherwise.
@@ -52,8 +53,8 @@ public:
     Ref<ListRow> takeOut(int index); // and keeps its content and handlers
     ListView* removeRow(int index);  // for good
     ListView* align(float x,
-                    float y); // of what is appended in a larger row: 0 left or at the bottom, 1 right or at the top
-    ListView* removeAllRows();
+                    float y);  // of what is appended in a larger row: 0 left or at the bottom, 1 right or at the top
+    ListView* removeAllRows(); // show() then tells what has come in their place
 
     ListView* onRowTap(Callback<void(ListRow& row, Point at)> handler);
 
@@ -61,6 +62,7 @@ public:
 
 protected:
     void scrolled() override;
+    void filled(bool isOther) override { isOther ? reload() : refresh(); }
     void clicked(Point screen) override;
 
     void resized() override;

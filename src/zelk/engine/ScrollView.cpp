@@ -85,6 +85,13 @@ ScrollView* ScrollView::toEnd() {
     return this;
 }
 
+bool ScrollView::showThat(std::vector<std::int64_t> what) {
+    bool isOther = _shown != what;
+    _shown = std::move(what);
+    filled(isOther);
+    return isOther;
+}
+
 void ScrollView::shift(Point by) {
     _scroll = _scroll + by;
     _from = _from + by;
@@ -123,7 +130,10 @@ bool ScrollView::letsTouchesIn(Point screen) const {
     return Rect{0, 0, width(), height()}.contains(fromScreen(screen));
 }
 
-void ScrollView::exiting() { _held = _dragging = false; }
+void ScrollView::exiting() {
+    _held = _dragging = false;
+    _shown.reset();
+}
 
 bool ScrollView::touch(const TouchEvent& event) {
     Ref<ScrollView> held = this;

@@ -20,6 +20,10 @@ public:
     ScrollView* clampScroll();
     ScrollView* toStart() { return stopScrolling(), scroll({0, 0}); }
     ScrollView* toEnd();
+    // After it has been filled anew. It stays where it is read as long as it shows the same, which numbers tell where
+    // it can be something else. Anything else, or what was out of sight meanwhile, is shown from its start, and it says
+    // true: the page may know a better place.
+    template <class... Numbers> bool show(Numbers... what) { return showThat({std::int64_t(what)...}); }
     void stopScrolling();
     Point range() const;                // the farthest scroll
     virtual Size contentExtent() const; // of everything that the content holds
@@ -49,7 +53,8 @@ protected:
     void update(float dt) override;
     void resized() override;
     void exiting() override;
-    virtual void scrolled() {}     // the content stands elsewhere
+    virtual void scrolled() {} // the content stands elsewhere
+    virtual void filled(bool isOther) { isOther ? toStart() : clampScroll(); }
     virtual void clicked(Point) {} // on the screen
     // What lies before the view has become longer by so much: what is seen stays where it is.
     void shift(Point by);
@@ -58,6 +63,7 @@ protected:
     Direction _direction;
 
 private:
+    bool showThat(std::vector<std::int64_t> what);
     void place();
     void glide(float dt);
     void drift(float dt);
@@ -71,6 +77,7 @@ private:
 
     Ref<Node> _content;
     Size _toldSize;
+    std::optional<std::vector<std::int64_t>> _shown;
     Point _scroll, _speed, _last, _from, _goal, _touched;
     float _glide = 0, _glideTime = 0, _barTime = 0;
     double _lastTime = 0;

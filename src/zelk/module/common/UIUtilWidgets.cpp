@@ -86,6 +86,7 @@ void setPathwayToListView(ListView* list, const std::vector<int>& source, Callba
             ->pos(PathwayRow.width - 24, PathwayRow.height / 2);
         list->append(row.get(), {PathwayRow.width, PathwayRow.height + 6});
     }
+    list->show();
 }
 
 // ---- pictures of players

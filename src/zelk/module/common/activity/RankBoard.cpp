@@ -71,7 +71,7 @@ RankBoard* RankBoard::show(std::vector<RankRow> places, std::int64_t ownAmount, 
         if (i >= int(_places.size()) || _places[std::size_t(i)].rank != i + 1)
             _places.insert(_places.begin() + i, {.rank = i + 1, .roleName = L("consumerank_xuweiyidai")});
     _own->visible(true);
-    _list->reload();
+    _list->show();
     return this;
 }
 

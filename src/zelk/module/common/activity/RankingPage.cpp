@@ -23,6 +23,8 @@ RankingPage::RankingPage(Node* container, RankBoardOptions board, std::string_vi
     _board = _root->add<RankBoard>(Board, board)->pos((Board.width - Room.width) / 2, y);
     _rewards = _root->add<ListView>(Size{Tier.width, Lists}, Tier.height)->gap(4)->delayCreate();
     _rewards->pos((Room.width - Tier.width) / 2, y);
+    _rewards->rows({this, [this] { return rankRewardCount(cfg()); }},
+                   {this, [this](ListRow& row) { fillRankReward(row, cfg(), Tier); }});
 }
 
 void RankingPage::showRules() { the<ModuleManager>().openOrTell(HelpInfoData{{rules()}}); }
@@ -41,8 +43,7 @@ void RankingPage::showRanks(std::vector<RankRow> places, std::int64_t ownAmount,
 
 void RankingPage::draw() {
     _head->show(cfg())->until(double(_end));
-    _rewards->rows({this, [this] { return rankRewardCount(cfg()); }},
-                   {this, [this](ListRow& row) { fillRankReward(row, cfg(), Tier); }});
+    _rewards->show(activityId());
 }
 
 } // namespace zk

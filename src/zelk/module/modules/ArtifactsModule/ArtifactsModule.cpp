@@ -274,6 +274,7 @@ void ArtifactsModule::updateAttrList(const std::vector<ItemAttr>& attrs) {
                 ->pos(at == i ? 14 : 168, AttrRow.height / 2);
         _attrs->append(row.get(), AttrRow);
     }
+    _attrs->show(_processor->getSelectedTag());
     GameUtil::numToPic(_power, std::int64_t(std::ceil(GameUtil::getPowerByAttr(attrs, true))), NumCol::ZHANLI_SHUXING);
 }
 
@@ -287,6 +288,7 @@ void ArtifactsModule::updateSkill(const ArtifactsConfig::Skill& skill) {
     Ref<Label> text = new Label(cfg->describe, 20, COLOR_NEW_12);
     text->wrap(296);
     _skillView->append(text.get());
+    _skillView->show(skill.id);
 }
 
 // ---- the stars

@@ -210,7 +210,7 @@ void EquipTipsPopCon::updateBaseInfo() {
                                                           .flyStep = wearer() ? int(wearer()->getFlyStep()) : 0,
                                                           .isOthers = _options.playerData && _options.isRight}));
     _info->append(text.get());
-    _info->toStart();
+    _info->show(_item->getSId());
     if (int better = other ? _attrs->compare(*other) : 0)
         _arrow =
             _root->add<Sprite>(better > 0 ? ArrowUp : ArrowDown)->pos(_power->x() + _power->width() + 16, _power->y());

@@ -70,6 +70,7 @@ void TextList::show(std::vector<Entry> entries) {
         line->onTap({this, [this, i] { Callback<void()>(_entries[i].onTap)(); }})->swallow(false);
         _list->append(line.get(), {_list->width(), std::max(24.f, line->height())});
     }
+    _list->toStart();
 }
 
 // ---- the panel

@@ -34,6 +34,7 @@ public:
         _head->timeText(L("consumerank_huodongdaojishi", "%s"));
         _ladder = _root->add<ListView>(Size{Below.width - 14, Bar.height}, Bar.width, ListView::Horizontal);
         _ladder->pos(0, BelowY + (Below.height - Bar.height) / 2);
+        _ladder->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &CombineStepUpRebatePanel::fillBar});
         auto* board = _root->add<Sprite9>("image/duanzao_ditu.png", Size{Below.width, BoardHeight});
         board->pos(0, BelowY - (Below.height - BoardHeight) / 2);
         float x = Below.width / 2;
@@ -59,9 +60,9 @@ protected:
         const auto& steps = cfg().reward;
         std::int64_t process = the<OpenActivityManager>().getOpenActProcess(activityId());
         _step = currentStep(process);
-        _ladder->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &CombineStepUpRebatePanel::fillBar});
+        bool isOther = _ladder->show(activityId(), _step);
         if (steps.empty()) return;
-        if (_step > StepsInSight) _ladder->toRow(_step - StepsInSight + 1);
+        if (isOther && _step > StepsInSight) _ladder->toRow(_step - StepsInSight + 1);
         const ActivityReward& step = steps[std::size_t(_step) - 1];
         int before = _step > 1 ? steps[std::size_t(_step) - 2].costItemCount : 0;
         _ratio->text(ratioOf(_step));

@@ -61,12 +61,12 @@ private:
         return list;
     }
     void onGCConsignBuyRsp(const GCConsignBuyRsp&) {
-        _bought->reload();
+        _bought->show();
         _none[0]->visible(false);
     }
     void onGCConsignDealRecordRsp(const GCConsignDealRecordRsp& deals) {
-        _bought->reload();
-        _sold->reload();
+        _bought->show();
+        _sold->show();
         _none[0]->visible(deals.buy.empty());
         _none[1]->visible(deals.sell.empty());
     }

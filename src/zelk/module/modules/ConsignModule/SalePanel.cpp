@@ -157,7 +157,7 @@ void SalePanel::askToPutUp(const CellPopData::Choice& choice) {
 
 void SalePanel::showStalls() {
     _count->text(L("consign_sale_stallnum", int(the<ConsignManager>().getStalls().size())));
-    _stalls->reload();
+    _stalls->show();
 }
 
 void SalePanel::onGCConsignBoothRsp(const GCConsignBoothRsp& own) {

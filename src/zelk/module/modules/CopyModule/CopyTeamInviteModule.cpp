@@ -91,7 +91,7 @@ private:
         showList();
     }
     void showList() {
-        _list->reload();
+        _list->show(_tabs->selected());
         _nobody->visible(shown().empty());
     }
 

@@ -142,7 +142,7 @@ std::vector<DealModule::Entry> DealModule::getDealItems() {
 void DealModule::updateData() {
     auto& deals = the<DealManager>();
     _entries = getDealItems();
-    _list->reload();
+    _list->show();
     const auto& dealer = deals.getDealer();
     std::int64_t gold = deals.getLocalDealMoney(RoleProp::gold);
     _cell->setItemDataList(deals.packItemDataList(true));

@@ -167,8 +167,7 @@ private:
         _left->text(std::to_string(count()));
         _cell->initForIcon(cost.itemId);
         _cost->set(L(cost.count <= own ? "escort_manzushuliang" : "escort_bumanzushuliang", own, cost.count));
-        _cards->refresh();
-        if (quality() > 4) _cards->toRow(quality());
+        if (_cards->show(quality()) && quality() > 4) _cards->toRow(quality());
     }
 
     // ---- a better one

@@ -109,9 +109,8 @@ void BagPanel::update() {
     _places.clear();
     for (const ItemData* piece : pieces()) _places.push_back({piece->getBagType(), piece->getPos()});
     if (_tabs) _tabs->select(_tab);
-    _list->reload();
     _list->visible(!_places.empty());
-    scrollToSelected(false);
+    if (_list->show(_tab)) scrollToSelected(false);
     updateTip();
     updateRed();
 }

@@ -80,12 +80,12 @@ private:
 
     void onGCGetAddBranchTaskFriendRsp(const GCGetAddBranchTaskFriendRsp& answer) {
         _candidates = answer.firendList;
-        _list->reload();
+        _list->show();
     }
     void onGCOneKeyAddBranchTaskFriendRsp(const GCOneKeyAddBranchTaskFriendRsp&) {
         _hasAsked = true;
         the<TipsWordManager>().showWord(Done);
-        _list->reload();
+        _list->show();
     }
 
     std::vector<FriendCandidate> _candidates;

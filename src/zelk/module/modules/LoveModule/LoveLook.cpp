@@ -105,7 +105,7 @@ void AttributeSheet::exiting() {
 
 void AttributeSheet::show(std::vector<Line> lines, double power) {
     _lines = std::move(lines);
-    _list->reload();
+    _list->show();
     GameUtil::numToPic(_power, std::int64_t(std::ceil(std::clamp(power, 0., 1e15))), NumCol::ZHUJIEMIANVIP);
 }
 

@@ -109,7 +109,7 @@ private:
     void onGCGetMarryRecordRsp(const GCGetMarryRecordRsp& answer) {
         _records = answer.marryRecordList;
         setButton(answer.rewardNum > 0, answer.rewardNum > 0);
-        _list->reload();
+        _list->show();
         _headline->set(format("今日全平台已有%s对情侣举行豪华婚礼", _records.size()));
         PlayerId own = the<RoleManager>().getPlayerId();
         auto place = std::ranges::find_if(

@@ -91,6 +91,7 @@ void MarryItemCell::updateCell(const MarryScreenData& data) {
     _price->text(std::to_string(_cost.amount));
     _prizes->removeAllRows();
     UIUtil::addItemOnList(_prizes, package->fashionRewardList, 10, .7f);
+    _prizes->show();
     showTitle(package->titleRewardList.empty() ? 0 : package->titleRewardList.front().itemId);
     if (data.youName.empty()) {
         _names[0]->text(L("marry_title_by_man_unknow"));

@@ -251,7 +251,7 @@ private:
         _friends = answer.marryFriendList;
         _friendList->visible(!_friends.empty());
         if (_friends.empty()) return the<TipsWordManager>().showWord("未有符合条件的异性好友");
-        _list->reload();
+        _list->show();
     }
 
     // He is shown once the server has told about his ring.

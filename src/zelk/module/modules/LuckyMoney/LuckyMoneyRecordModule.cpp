@@ -79,7 +79,7 @@ private:
         the<ModuleManager>().open(LuckyMoneyTipsData{id});
     }
 
-    void onGCRedGiftDataRsp(const GCRedGiftDataRsp&) { _list->reload(); }
+    void onGCRedGiftDataRsp(const GCRedGiftDataRsp&) { _list->show(); }
     void onGCRedGiftNotify(const GCRedGiftNotify&) { _list->refresh(); }
     void onGCOpenRedGiftRsp(const GCOpenRedGiftRsp&) { _list->refresh(); }
 

@@ -56,6 +56,7 @@ private:
             new RichText(ways ? the<LinkManager>().getWays(_item->source) : _item->desc, 18, Palette::COLOR_NEW_12);
         text->wrap(Inner)->onLink({this, [](const LinkEvent& link) { the<LinkManager>().gotoLink(link.target); }});
         _body->append(text.get());
+        _body->show(ways);
     }
 
     const ItemConfig* _item = nullptr;

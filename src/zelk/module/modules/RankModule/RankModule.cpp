@@ -144,6 +144,7 @@ private:
             for (const auto& column : first->property)
                 _heads.push_back(panel->add<Label>("", 20, COLOR_NEW_6)->pos(column.cx + 5, top));
         _list = panel->add<ListView>(View, Step)->anchor(0, 0)->pos(2, Strip.height + 8);
+        _list->rows({this, [this] { return int(_processor->getRows().size()); }}, {this, &RankModule::fill});
         _list->onRowTap({this, [this](ListRow& row, Point at) { onSellclick(row.index(), at); }});
         _empty = panel->add<NpcTips>("", NpcTipsOptions{.scale = .8f, .lableSize = 22});
         _empty->pos(Panel.width / 2 - 80, Panel.height / 2);
@@ -250,9 +251,8 @@ private:
         const auto& rows = _processor->getRows();
         _empty->visible(isKnown && rows.empty());
         _empty->setText(L(isSelf ? "RankModule_no_shangBang" : "RankModule_no_shangBang_self"));
-        _list->delayCreate(!isSelf)->rows({this, [this] { return int(_processor->getRows().size()); }},
-                                          {this, &RankModule::fill});
-        if (isSelf) toOwnRow(rows);
+        bool isOther = _list->delayCreate(!isSelf)->show(_processor->getCurType(), isSelf);
+        if (isOther && isSelf) toOwnRow(rows);
         updateFigure();
     }
 

@@ -95,8 +95,7 @@ bool RankProcessor::checkTypeInPage(RankType type) const {
 // ---- the lists
 
 void RankProcessor::onTagChange(RankType type) {
-    _curType = type;
-    _isLookSelfList.clear();
+    if (std::exchange(_curType, type) != type) _isLookSelfList.clear();
     setDefSelected();
 }
 

@@ -48,7 +48,7 @@ void RubblesAllModule::build() {
 void RubblesAllModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     the<AudioManager>().playAudio(OpenSound);
-    _list->removeAllRows();
+    _list->removeAllRows()->toStart();
     for (const auto& [floor, runes] : the<RubblesManager>().getAllRubblesData()) addGroup(floor, runes);
 }
 

@@ -86,7 +86,7 @@ void RubblesAttrListModule::doLoad(const Data& loadData) {
 void RubblesAttrListModule::reload() {
     _runes.clear();
     for (const auto& [slot, rune] : the<RubblesManager>().getAwakeRubbles(_awakeId)) _runes.push_back(rune);
-    _list->reload();
+    _list->show();
     _empty->visible(_runes.empty());
 }
 

@@ -61,7 +61,7 @@ void RunePicker::showBag() {
     _runes.clear();
     for (const auto& [pos, rune] : bag)
         if (cfgOf(*rune)) _runes.push_back(rune);
-    _list->reload();
+    _list->show();
 }
 
 void RunePicker::fillRow(ListRow& row) {

@@ -41,6 +41,7 @@ public:
         _side->y(Top - Tab.height - Gap - ActivitySide::Panel.height / 2);
         _list = _root->add<ListView>(Size{Row.width, ListHeight}, Row.height)->gap(Gap)->delayCreate();
         _list->pos(ListX, Top - Tab.height - Gap - ListHeight / 2);
+        _list->rows({this, [this] { return int(_tasks.size()); }}, {this, &ActivityAllGrowthPanel::fillTask});
         _allGot = _root->add<NpcTips>("您已领取全部奖励啦！", NpcTipsOptions{.scale = .8f, .lableSize = 20});
         _allGot->pos(ListX, _list->y() - 40)->visible(false);
         addFoot();
@@ -67,8 +68,7 @@ protected:
         _side->show(cfg());
         _tabs->select(_day);
         _tasks = tasks.growthTaskPrize(_day);
-        if (std::exchange(_listed, _day) == _day) _list->refresh();
-        else _list->rows({this, [this] { return int(_tasks.size()); }}, {this, &ActivityAllGrowthPanel::fillTask});
+        _list->show(_day);
         const GrowthDayConfig* day = tasks.getDayCfg(_day);
         _picture->picture(day ? day->iconUrl : "image/cm_null.png");
         _prizes->show(day ? day->prize : std::vector<Prize>());
@@ -168,8 +168,8 @@ private:
     PrizeButton* _claim = nullptr;
     Label* _notYet = nullptr;
     std::vector<ActivityGrowthTask> _tasks; // in the list
-    int _day = 1, _listed = 0;              // the day whose tasks the list holds
-    bool _hasClaimed = false;               // since the tasks were told
+    int _day = 1;
+    bool _hasClaimed = false; // since the tasks were told
 };
 ZK_PAGE(ActivityAllGrowthPanel)
 

@@ -1,4 +1,5 @@
 #include "base/Format.h"
+#include "engine/ListView.h"
 #include "module/common/choice/TabRow.h"
 #include "module/modules/ActivityNew/panel/PrizeListPage.h"
 #include "module/util/UIUtil.h"
@@ -78,8 +79,8 @@ private:
     }
     void onGroup(int place) {
         _players = _groups[std::size_t(place) - 1];
-        _listed = 0;
         draw();
+        _list->toStart();
     }
 
     Node* _tabs;

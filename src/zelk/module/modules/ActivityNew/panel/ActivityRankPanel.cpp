@@ -46,6 +46,8 @@ public:
         _tabs = _root->add<Node>()->pos(-Page.width / 2, Top - Tab.height / 2);
         _list = _root->add<ListView>(Size{Row.width, ListHeight}, Row.height)->gap(Gap)->delayCreate();
         _list->pos(ListX, Top - Tab.height - Gap - ListHeight / 2);
+        _list->rows({this, [this] { return int(cfg().reward.size() + cfg().extraPrize.size()); }},
+                    {this, &ActivityRankPanel::fillPrizeRow});
         addFoot();
         addBoard();
     }
@@ -58,16 +60,13 @@ protected:
     }
     bool ask() override { return activityId() != ByMail && ActivityPage::ask(); }
 
-    // Values change while he reads: what he has scrolled to or holds his finger on stays.
+    // Values change while he reads: what he holds his finger on stays.
     void draw() override {
-        if (std::exchange(_listed, activityId()) != activityId()) {
+        if (_list->show(activityId())) {
             drawTabs();
             drawLinks();
-            _list->rows({this, [this] { return int(cfg().reward.size() + cfg().extraPrize.size()); }},
-                        {this, &ActivityRankPanel::fillPrizeRow});
         }
         markTabs();
-        _list->refresh();
         _left->until(double(OpenActivityManager::secondsOf(cfg().settlementTime)), {this, &ActivityRankPanel::draw});
         _hurry->visible(_left->isRunning())->pos(_left->x() + _left->width() + 10, _left->y());
         drawBoard();
@@ -235,7 +234,6 @@ private:
     Node *_own = nullptr, *_links = nullptr;
     Button* _show = nullptr;
     std::vector<int> _ids; // of the tabs
-    int _listed = 0;       // the activity whose prizes the list holds
 };
 ZK_PAGE(ActivityRankPanel)
 

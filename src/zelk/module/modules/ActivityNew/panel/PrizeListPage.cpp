@@ -31,6 +31,7 @@ PrizeListPage::PrizeListPage(Node* container, std::string_view timeCaption, floa
     _time->anchor(0, .5f)->pos(_left + 8, Page.height / 2 - 20);
     _list = _root->add<ListView>(Size{Row.width, Page.height - above - below}, Row.height)->gap(6)->delayCreate();
     _list->pos(_left + Row.width / 2, (below - above) / 2);
+    _list->rows({this, [this] { return int(_order.size()); }}, {this, &PrizeListPage::fillRow});
 }
 
 void PrizeListPage::addRecharging() {
@@ -65,8 +66,7 @@ void PrizeListPage::draw() {
     for (int key = 1; key <= int(cfg().reward.size()); ++key)
         if (isListed(key)) _order.push_back(key);
     std::ranges::stable_sort(_order, {}, [this](int key) { return placeOf(key); });
-    if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
-    else _list->rows({this, [this] { return int(_order.size()); }}, {this, &PrizeListPage::fillRow});
+    _list->show(activityId());
 }
 
 void PrizeListPage::onClaimed(int) { _list->refresh(); }

@@ -38,15 +38,14 @@ protected:
     AMState stateOf(int key, bool reached) const;
 
     static constexpr Size Row{Wide.width - ActivitySide::Panel.width - 16, 112};
-    float _left;     // where the list begins
-    int _listed = 0; // the activity whose prizes it holds; other ones are shown from the first on
+    float _left; // where the list begins
+    ListView* _list;
     ActivitySide* _side;
 
 private:
     void fillRow(ListRow& row);
 
     Countdown* _time;
-    ListView* _list;
     class RichText* _paid = nullptr;
     std::vector<int> _order; // keys of the prizes
 };

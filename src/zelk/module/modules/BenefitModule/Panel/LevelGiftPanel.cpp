@@ -59,7 +59,7 @@ private:
         std::ranges::stable_sort(_gifts, {}, [](const GiftLevelConfig* gift) {
             return std::pair(the<BenefitManager>().checkLevelGiftCanget(*gift), gift->level);
         });
-        _list->reload();
+        _list->show();
     }
 
     void fillGift(ListRow& row) {

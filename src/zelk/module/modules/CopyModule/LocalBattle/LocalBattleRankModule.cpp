@@ -74,7 +74,7 @@ private:
         reload();
     }
     void reload() {
-        _list->reload();
+        _list->show(_curIndex);
         _nobody->visible(showList().empty());
     }
     void onSelected(int index) {

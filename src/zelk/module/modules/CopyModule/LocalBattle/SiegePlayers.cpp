@@ -98,7 +98,7 @@ void SiegePlayers::showPlayers(const std::vector<SiegeJoinRow>& players) {
     if (players.empty()) return;
     _players.clear();
     for (const SiegeJoinRow& player : players) _players.push_back(siegePlayerRow(player, isCross()));
-    _list->reload();
+    _list->show();
 }
 
 void SiegePlayers::fillRow(ListRow& row) {

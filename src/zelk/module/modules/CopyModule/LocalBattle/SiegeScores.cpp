@@ -121,7 +121,7 @@ void SiegeScores::showOwn(std::size_t rank, int point) {
 // Without his own side in it, what is told of that stays.
 void SiegeScores::showSides(std::vector<Side> sides) {
     _sides = std::move(sides);
-    _list->reload();
+    _list->show();
     for (std::size_t i = 0; i < _sides.size(); ++i)
         if (_sides[i].isOwn) showOwn(i + 1, _sides[i].point);
 }

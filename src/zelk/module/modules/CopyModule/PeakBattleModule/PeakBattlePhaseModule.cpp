@@ -71,7 +71,7 @@ public:
     void setSelectBtn(int index) { _tabs->select(index); }
     void setMallList(std::vector<PeakMall> goods) {
         _goods = std::move(goods);
-        _list->reload();
+        _list->show();
     }
     std::vector<PeakMall>& goods() { return _goods; }
     void refresh() { _list->refresh(); }

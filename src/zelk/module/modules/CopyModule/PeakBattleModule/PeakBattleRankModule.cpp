@@ -53,7 +53,7 @@ public:
     }
     void reloadPlayerList(std::vector<PeakPlace> players) {
         _players = std::move(players);
-        _list->reload();
+        _list->show(_tier);
         delNd("NoPlayerTips", true);
         if (_players.empty())
             addNd("NoPlayerTips",

@@ -56,7 +56,7 @@ public:
     }
     void setMallList(std::vector<PeakGoods> goods) {
         _goods = std::move(goods);
-        _list->reload();
+        _list->show();
     }
     void setResCount(std::int64_t count) { getNd<Label>("ResCount")->text(std::to_string(count)); }
     void updateMallItem(int id, int count) {

@@ -179,7 +179,7 @@ void BossHallPage::fillState(ListRow& row, const Boss& boss, Point rightEnd) {
 void BossHallPage::showBosses(std::vector<Boss> bosses, int chosen) {
     _bosses = std::move(bosses);
     _chosen = std::min(chosen, int(_bosses.size()));
-    _list->reload(std::max(1, _chosen - 3));
+    if (_list->show(_group, _bosses.size())) _list->toRow(std::max(1, _chosen - 3));
     showChosen();
 }
 

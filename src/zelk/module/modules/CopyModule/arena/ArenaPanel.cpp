@@ -142,8 +142,7 @@ private:
         _challengers = info.challengeList;
         auto weaker = std::ranges::find_if(_challengers, [&](const auto& other) { return other.power < power; });
         _findIndex = std::min(int(weaker - _challengers.begin()) + 1, int(_challengers.size()));
-        _list->reload();
-        _list->scroll({0, RowHeight * float(_findIndex - 3)})->clampScroll();
+        if (_list->show(info.rank)) _list->scroll({0, RowHeight * float(_findIndex - 3)})->clampScroll();
     }
     void onTimes(const GCArenaTimesRsp& answer) {
         if (!_info) return;

@@ -100,7 +100,7 @@ private:
         else
             while (_places.size() < LeastRows) _places.push_back({Invite});
         std::ranges::stable_sort(_places, {}, &Place::state);
-        _list->reload();
+        _list->show();
     }
 
     void fillRow(ListRow& row) {

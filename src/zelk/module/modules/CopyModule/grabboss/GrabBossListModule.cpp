@@ -130,7 +130,7 @@ private:
 
     void show(const std::vector<Boss>& bosses) {
         the<UIManager>().clearDelayCallFunc(this, RowTimer);
-        _list->removeAllRows();
+        _list->removeAllRows()->toStart();
         for (const Boss& boss : bosses)
             if (&boss == &bosses.front()) addRow(boss);
             else

@@ -49,7 +49,7 @@ private:
         bool hasScores = std::ranges::any_of(answer.playerList, [](const DuelRankRow& row) { return row.score != 0; });
         _ranking = hasScores ? answer.playerList : std::vector<DuelRankRow>{};
         _nobody->visible(!hasScores);
-        _list->reload();
+        _list->show();
     }
 
     static bool isOwn(const DuelRankRow& row) { return row.playerId == the<RoleManager>().getPlayerId(); }

@@ -40,7 +40,7 @@ public:
         if (isLoaded()) return;
         BasePage::load(loadData);
         if (_root->children().empty()) addControls();
-        update(true, true);
+        update();
         the<AudioManager>().playAudio(OpenSound);
     }
 
@@ -86,10 +86,10 @@ private:
 
     // ---- what it shows
 
-    void update(bool cards, bool track) {
+    void update() {
         tower().expCurFirstWave = nextPrize(next());
-        if (cards) _cards->reload(firstCard());
-        if (track) _track->reload(firstPrize());
+        if (_cards->show(firstCard())) _cards->toRow(firstCard());
+        if (_track->show(firstPrize())) _track->toRow(firstPrize());
         _start->removeChildren();
         bool isDone = next() > tower().maxWave;
         auto* start = _start->add<Button>(UIUtil::YELLOW_FLOWER, isDone ? "" : L("copy_new_anniu_jixu", next()));
@@ -168,11 +168,11 @@ private:
 
     void onSwept(const GCAccomplishTowerCopyRsp& answer) {
         if (answer.copyType != CopyDef::ExpTower) return;
-        update(true, false);
+        update();
         CopyHall::showSweepResult(answer.rewardItemList);
     }
-    void onReward(const GCGetExpTowerFirstRewardRsp&) { update(false, true); }
-    void onTower(const GCGetExpTowerInfoRsp&) { update(true, true); }
+    void onReward(const GCGetExpTowerFirstRewardRsp&) { update(); }
+    void onTower(const GCGetExpTowerInfoRsp&) { update(); }
 
     ListView *_cards = nullptr, *_track = nullptr;
     Button* _sweep = nullptr;

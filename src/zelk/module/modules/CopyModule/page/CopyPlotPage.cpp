@@ -121,6 +121,7 @@ private:
                 ->pos(0, Preview.height / 2);
             _preview->append(row.get(), Preview);
         }
+        _preview->show();
         _sweep->grey(rewards.empty(), true);
         _hint->visible(!rewards.empty());
     }

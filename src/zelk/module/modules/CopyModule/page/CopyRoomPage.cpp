@@ -169,7 +169,7 @@ void CopyRoomPage::resetShowList(const std::vector<CopyRoomRow>& rooms) {
 
 void CopyRoomPage::showRows(std::vector<Row> rows) {
     _rows = std::move(rows);
-    _panel->reload();
+    _panel->show(getCopyId(), the<CopyTeamManager>().getRoomData() != nullptr);
     _nobody->visible(_rows.empty());
 }
 

@@ -104,8 +104,8 @@ void CopyRuneTowerPage::addRewards() {
 void CopyRuneTowerPage::onGCGetRubbleTowerDataRsp(const GCGetRubbleTowerDataRsp& data) {
     _curFloor = std::clamp(data.copyRubbleTowerFloor, 0, lastFloor()) + 1;
     _rewardFloor = data.copyRubbleTowerRewardFloor;
-    _tower->visible(true)->reload();
-    jumpToFloor(_curFloor);
+    if (_tower->visible(true)->show(_curFloor)) jumpToFloor(_curFloor);
+    else updatePage();
 }
 
 // ---- the tower

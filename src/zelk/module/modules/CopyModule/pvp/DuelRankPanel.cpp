@@ -44,7 +44,7 @@ protected:
     void show(std::vector<Place> places) {
         _places = std::move(places);
         _nobody->visible(_places.empty());
-        _list->reload();
+        _list->show();
     }
 
 private:

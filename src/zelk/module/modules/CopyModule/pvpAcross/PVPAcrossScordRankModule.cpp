@@ -53,7 +53,7 @@ private:
     void onRanking(const GCGet2v4RankRsp& answer) {
         _players = answer.playerList;
         std::erase_if(_players, [](const DuelFighter& player) { return player.score == 0; });
-        _list->reload();
+        _list->show();
     }
     void fillRow(ListRow& row) {
         const DuelFighter& player = _players[std::size_t(row.index() - 1)];

@@ -112,7 +112,7 @@ void TeamsCopyUI::updateTeam(const std::optional<TeamData>& team) {
     _others = team->memberList;
     std::erase_if(_others,
                   [](const TeamMember& member) { return member.playerId == the<RoleManager>().getPlayerId(); });
-    _list->reload();
+    _list->show();
     int count = int(_others.size());
     _joinRow->visible(count == 0);
     _expRow->visible(count > 0)->y(-FirstRow - MemberHeight * float(count));

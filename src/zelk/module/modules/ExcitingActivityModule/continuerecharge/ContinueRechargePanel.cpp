@@ -44,6 +44,8 @@ public:
         _headings = _root->add<Node>()->pos(ListX - ListWidth / 2, under - HeadingHeight / 2);
         _list = _root->add<ListView>(Size{ListWidth, ListHeight}, Row.height)->gap(4)->delayCreate();
         _list->pos(ListX, BelowY - HeadingHeight / 2);
+        _list->rows({this, [this] { return int(_page == kRebate ? _rebates.size() : _tiers.size()); }},
+                    {this, [this](ListRow& row) { _page == kRebate ? fillRebate(row) : fillTier(row); }});
     }
 
 protected:
@@ -118,10 +120,10 @@ private:
         _page = page;
         _tabs->select(page);
         markTabs();
+        _list->show(activityId(), page);
         _headings->removeChildren();
         if (page == kRebate) {
             _headings->add<Label>(L("continuerecharge_shuaxinshijian"), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(12, 0);
-            _list->rows({this, [this] { return int(_rebates.size()); }}, {this, &ContinueRechargePanel::fillRebate});
             return;
         }
         _headings->add<Label>(L("continuerecharge_chongzhixinxi"), 18, COLOR_NEW_6)->pos(72, 0);
@@ -132,7 +134,6 @@ private:
                     ->add<Label>(L("continuerecharge_baoxiangtianshu", GameUtil::numToChineseNum(chest->days)), 18,
                                  COLOR_NEW_6)
                     ->pos(std::exchange(x, x + ChestStep), 0);
-        _list->rows({this, [this] { return int(_tiers.size()); }}, {this, &ContinueRechargePanel::fillTier});
     }
 
     void fillRebate(ListRow& row) {

@@ -68,6 +68,7 @@ public:
         addFoot();
         _show = _root->add<DrawShow>(Size{StageWidth, Room.height})->pos(StageX, 0);
         _list = _root->add<ListView>(Size{StageWidth, Room.height}, 112)->gap(6)->delayCreate()->pos(StageX, 0);
+        _list->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &EggActivityPanel::fillRebate});
         showView(1);
     }
 
@@ -86,8 +87,7 @@ protected:
         if (!_show->isPlaying()) drawEggs(true);
         drawFoot();
         markTabs();
-        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
-        else _list->rows({this, [this] { return int(cfg().reward.size()); }}, {this, &EggActivityPanel::fillRebate});
+        _list->show(activityId());
     }
     void onClaimed(int) override {
         markTabs();
@@ -349,7 +349,6 @@ private:
     TabColumn* _tabs;
     Node* _stage;
     ListView* _list;
-    int _listed = 0; // the activity whose prizes it holds
     DrawShow* _show;
     Countdown *_left, *_untilFree;
     RewardRow* _pool;

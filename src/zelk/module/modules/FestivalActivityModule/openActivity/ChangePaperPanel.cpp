@@ -37,6 +37,10 @@ public:
     ExchangePage(Node* container, Size offer) : ActivityPage(container), _offerSize(offer) {}
 
 protected:
+    ListView* addOffers(float height, float gap) {
+        _list = _root->add<ListView>(Size{_offerSize.width, height}, _offerSize.height)->gap(gap)->delayCreate();
+        return _list->rows({this, [this] { return int(_order.size()); }}, {this, &ExchangePage::fillOffer});
+    }
     void registerAll(bool isRegister) override {
         ActivityPage::registerAll(isRegister);
         drawOn<GCConvertActivityRsp>(isRegister);
@@ -48,14 +52,11 @@ protected:
         _order.resize(cfg().reward.size());
         for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = int(i) + 1;
         std::ranges::stable_sort(_order, {}, [this](int key) { return offer(key).sortIndex; });
-        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
-        else _list->rows({this, [this] { return int(_order.size()); }}, {this, &ExchangePage::fillOffer});
+        _list->show(activityId());
     }
 
     virtual std::string leftText(int left) const = 0; // below 0 for any number
     virtual bool isWide() const { return false; }
-
-    ListView* _list = nullptr;
 
 private:
     void onItems(const GCItemChangeNotify&) {
@@ -105,9 +106,9 @@ private:
             ->onTap({this, [this, key] { claim(key); }});
     }
 
+    ListView* _list = nullptr;
     Size _offerSize;
     std::vector<int> _order; // keys of the offers
-    int _listed = 0;         // the activity whose offers the list holds
 };
 
 class ChangePaperPanel : public ExchangePage {
@@ -115,8 +116,7 @@ public:
     explicit ChangePaperPanel(Node* container) : ExchangePage(container, Offer) {
         _head = _root->add<ActivityHead>(Size{Room.width, HeadHeight})->pos(0, (Room.height - HeadHeight) / 2);
         _head->timeText(L("consumerank_huodongdaojishi", "%s"));
-        _list = _root->add<ListView>(Size{Offer.width, Room.height - HeadHeight - Gap}, Offer.height)->gap(Gap);
-        _list->delayCreate()->pos(0, -(HeadHeight + Gap) / 2);
+        addOffers(Room.height - HeadHeight - Gap, Gap)->pos(0, -(HeadHeight + Gap) / 2);
     }
 
 protected:
@@ -143,8 +143,7 @@ public:
         _left->anchor(0, .5f)->pos(textX + 90, top - 16);
         _root->add<Label>("活动说明:", 18, COLOR_NEW_6)->anchor(0, .5f)->pos(textX, top - 44);
         _rules = _root->add<RichText>("", 18, COLOR_NEW_5)->wrap(580)->anchor(0, 1)->pos(textX + 90, top - 33);
-        _list = _root->add<ListView>(Size{WideOffer.width, Wide.height - RulesHeight}, WideOffer.height)->gap(3);
-        _list->delayCreate()->pos(right, -RulesHeight / 2);
+        addOffers(Wide.height - RulesHeight, 3)->pos(right, -RulesHeight / 2);
     }
 
 protected:

@@ -50,6 +50,7 @@ public:
         _groups = _root->add<Node>();
         _leader = _root->add<Node>()->pos(-(Room.width - ColumnWidth) / 2, BelowY);
         _list = _root->add<ListView>(WideRow, WideRow.height)->gap(Gap)->delayCreate();
+        _list->rows({this, [this] { return int(_rows.size()); }}, {this, &OpenActivityPanel::fillRow});
     }
 
 protected:
@@ -68,8 +69,7 @@ protected:
         drawLeader();
         float under = HeadHeight + Gap + (_rules->groups().empty() ? 0 : GroupHeight), width = rowSize().width;
         _list->size(width, Room.height - under)->pos((Room.width - width) / 2, -under / 2);
-        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
-        else _list->rows({this, [this] { return int(_rows.size()); }}, {this, &OpenActivityPanel::fillRow});
+        _list->show(activityId(), group());
     }
 
 private:
@@ -97,7 +97,6 @@ private:
     }
     void onGroup(int group) {
         _group = group;
-        _listed = 0;
         draw();
     }
     int group() const { return std::clamp(_group, 1, std::max(1, int(_rules->groups().size()))); }
@@ -158,8 +157,7 @@ private:
     ListView* _list;
     std::optional<OpenActivityProcessor> _rules;
     std::vector<OpenActivityRow> _rows;
-    int _group = 1;  // that he has chosen last
-    int _listed = 0; // the activity whose prizes the list holds
+    int _group = 1; // that he has chosen last
 };
 
 ZK_PAGE(OpenActivityPanel)

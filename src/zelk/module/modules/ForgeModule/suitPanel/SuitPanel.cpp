@@ -162,7 +162,7 @@ void SuitPanel::showAttributes() {
         text += format("\n#bd5400【%s】%s套装\n", nameOf(_type), ForgeManager::getSuitName(step, suit.suitIndex)) +
                 blockOf(step);
     _attributes->content()->add<RichText>(text, 18)->wrap(Words.width)->lineSpacing(5)->anchor(0, 1);
-    _attributes->toStart();
+    _attributes->show(_list->selected(), _type);
 }
 
 std::string SuitPanel::blockOf(int step) const {

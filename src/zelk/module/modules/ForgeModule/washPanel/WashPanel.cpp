@@ -176,7 +176,7 @@ void WashPanel::update() {
     _cell->setItemData(own);
     _name->text(own ? the<EquipManager>().getEquipName(*own) : "");
     if (own) _name->color(GameUtil::getQualityRGB(GameUtil::getConfigQuality(own->getItemId()), 3));
-    _rows->reload();
+    _rows->show(_lockedPiece);
     _first->visible(own && shown().empty());
     updateState();
     updateCosts();

@@ -87,7 +87,7 @@ void EmailPanel::dispose() {
 }
 
 void EmailPanel::updatePanel() {
-    _list->reload();
+    _list->show();
     updateEmailContentUI();
 }
 
@@ -128,7 +128,7 @@ void EmailPanel::updateEmailContentUI() {
     _sender->text(mails.getEmailSendName(mail->emailId))->color(COLOR_Q_4);
     _title->text(mails.getEmailTitle(mail->emailId));
     _text->set(EmailManager::parseEmail(*mail));
-    _body->contentSize({Body.width, _text->height()})->toStart();
+    _body->contentSize({Body.width, _text->height()})->show(mail->emailId);
     float x = 4;
     for (const ItemRecord& thing : mail->attachment) {
         Ref<ItemData> item = new ItemData(thing);
@@ -143,7 +143,7 @@ void EmailPanel::updateEmailContentUI() {
         }
         cell->grey(mail->isReceived, true)->pos(std::exchange(x, x + Cell), -ItemCell::WIDTH - 8);
     }
-    _things->contentSize({x, Things.height})->toStart();
+    _things->contentSize({x, Things.height})->show(mail->emailId);
 }
 
 } // namespace zk

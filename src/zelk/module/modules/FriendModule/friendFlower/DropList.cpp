@@ -38,7 +38,7 @@ DropList* DropList::text(std::string_view to) {
 }
 
 DropList* DropList::reload() {
-    _list->reload();
+    _list->show();
     return this;
 }
 

@@ -41,7 +41,7 @@ ListView* addRewards(Node* to, Point at) {
 void showRewards(ListView* list, const std::vector<Reward>& rewards) {
     list->removeAllRows();
     UIUtil::addItemOnList(list, rewards, CellGap, CellScale);
-    list->reload();
+    list->show();
 }
 
 } // namespace

@@ -244,7 +244,7 @@ private:
     }
     void showNotice(std::string_view text) {
         _notice->set({TextRun{.text = std::string(text)}});
-        _noticeView->toStart();
+        _noticeView->show();
     }
     void beginNotice() {
         _typed->setText("");

@@ -84,7 +84,7 @@ protected:
         _guilds = answer.gangList;
         const PlayerRecord* human = the<RoleManager>().getHumanData();
         _own = human ? human->getGangId() : "";
-        _list->reload();
+        _list->show();
         the<EventManager>().dispatchEvent(EventName::GUIDE_GANG_LIST_EVENT,
                                           std::string(_guilds.empty() ? "nomember" : "member"));
     }

@@ -58,7 +58,7 @@ private:
                 _rows.back().items.push_back(gangRecordItem(cleaning.list[i].item, cleaning.list[i].immExtraAttr));
             }
         }
-        _list->reload();
+        _list->show();
     }
 
     void fillRow(ListRow& row) {

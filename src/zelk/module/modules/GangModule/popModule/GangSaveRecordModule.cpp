@@ -48,7 +48,7 @@ private:
     void onGCAskWareRewordRsp(const GCAskWareRewordRsp& answer) {
         _moves = answer.rewords;
         std::ranges::stable_sort(_moves, std::greater(), &GuildWarehouseMove::time);
-        _list->reload();
+        _list->show();
     }
 
     void fillRow(ListRow& row) {

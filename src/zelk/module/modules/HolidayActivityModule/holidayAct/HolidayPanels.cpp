@@ -45,6 +45,7 @@ public:
     explicit HolidayActPanel(Node* container) : TellingPage(container) {
         _head->timeText("活动倒计时：%s(每天24点刷新)");
         _list = _root->add<ListView>(Below, Row.height)->gap(4)->delayCreate()->pos(0, BelowY);
+        _list->rows({this, [this] { return int(_days.size()); }}, {this, &HolidayActPanel::fillDay});
     }
 
 protected:
@@ -56,8 +57,7 @@ protected:
         std::ranges::stable_sort(_days, {}, [this](const Day& day) {
             return day.date >= _today ? std::pair(0, day.date) : std::pair(1, -day.date);
         });
-        if (std::exchange(_listed, activityId()) == activityId()) _list->refresh();
-        else _list->rows({this, [this] { return int(_days.size()); }}, {this, &HolidayActPanel::fillDay});
+        _list->show(activityId());
     }
 
 private:
@@ -95,7 +95,7 @@ private:
 
     ListView* _list;
     std::vector<Day> _days;
-    int _today = 0, _listed = 0; // the activity whose days the list holds
+    int _today = 0;
 };
 ZK_PAGE(HolidayActPanel)
 

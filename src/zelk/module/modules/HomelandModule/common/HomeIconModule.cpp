@@ -56,7 +56,7 @@ private:
         _icons = the<HomelandManager>().getConstructIconDataByType(_type);
         int count = int(_icons.icon.size());
         _list->pos(-200 + (count <= 4 ? 150 - 50 * float(count - 1) : 0), Low)->draggable(count > 4);
-        _list->reload();
+        _list->show();
     }
 
     void fill(ListRow& row) {

@@ -67,7 +67,7 @@ protected:
 private:
     void show(std::vector<HomeRow> rows) {
         _rows = std::move(rows);
-        _list->reload();
+        _list->show(_tab);
         bool hasOthers = !_lists.empty() && !_lists.back().empty(); // under the last tab are all homes
         _none->text(hasOthers ? "这里暂无家园，去“附近”看看吧" : "暂无可拜访的家园")->visible(_rows.empty());
     }

@@ -63,7 +63,7 @@ private:
         _lines.clear();
         for (const HomeLog& log : answer.logs) _lines.push_back(lineOf(log));
         _none->visible(_lines.empty());
-        _list->reload();
+        _list->show();
     }
 
     void fill(ListRow& row) {

@@ -142,7 +142,7 @@ private:
             _entries = std::max(0, CopyUtil::getCopyTimes(Copy));
             _sales = CopyUtil::getCopyBuyCount(Copy) - (progress ? progress->buyTimes : 0);
             _prizes = copy->rewardDescList;
-            _rewards->reload();
+            _rewards->show();
             _coin->picture(GameUtil::getPropIcon(copy->buyMoney.currency))->size(28, 28);
             _price->text(std::to_string(copy->buyMoney.amount));
         }

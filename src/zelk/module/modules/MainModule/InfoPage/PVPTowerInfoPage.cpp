@@ -82,7 +82,7 @@ void PVPTowerLogPage::doLoad(const Data& loadData) {
 
 void PVPTowerLogPage::updatePage(const PVPTowerLogData& data) {
     _rows = data.logInfo;
-    _list->reload();
+    _list->show();
 }
 
 void PVPTowerLogPage::fillRow(ListRow& row) {

@@ -39,14 +39,14 @@ void DropModule::build() {
 void DropModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     the<UIManager>().addUIShowEffect(_root.get(), {this, &DropModule::onClose});
-    _list->reload();
+    _list->show();
 }
 
 void DropModule::onDropDataRsq(const GCDropDataRsq& drops) {
     _dropData.clear();
     for (auto [itemId, count] : drops.dropMap)
         if (itemId != NoItem && count != 0) _dropData.push_back({itemId, count, 1});
-    if (!_dropData.empty()) _list->reload();
+    if (!_dropData.empty()) _list->show();
 }
 
 void DropModule::fillRow(ListRow& row) {

@@ -78,7 +78,7 @@ void InitItemBuy::updateList() {
             Ref<Node> unit = new OfferUnit(offer, {this, &InitItemBuy::onBuyItem});
             _list->append(unit.get(), Row);
         }
-    _list->reload();
+    _list->show();
 }
 
 void InitItemBuy::onBuyItem(int key) {

@@ -73,6 +73,7 @@ void BaseUpgradePanel::showPropertyList(const std::vector<growth::Prop>& props, 
         row->add<Label>("暂无属性加成", 18, COLOR_Q_2)->pos(_props->width() / 2, PropStep / 2);
         _props->append(row.get(), {_props->width(), PropStep});
     }
+    _props->show();
     showNextPanel(_nextIsShow);
 }
 

@@ -38,6 +38,7 @@ public:
     explicit InvestPanel(Node* container) : HeadedPage(container) {
         float footY = BelowY - Below.height / 2 + Foot / 2;
         _list = _root->add<ListView>(List, Row.height)->gap(Gap)->pos(0, BelowY + (Foot + Gap) / 2);
+        _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
         _root->add<Sprite9>("#common2plist/tongyong_toudi1.png", Size{Room.width, Foot})->pos(0, footY);
         _note = _root->add<RichText>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(20 - Room.width / 2, footY);
         _buy = _root->add<Button>(UIUtil::YELLOW_FLOWER)->size(150, 52)->pos(Room.width / 2 - 90, footY);
@@ -75,8 +76,7 @@ protected:
             default: return 1;
             }
         });
-        if (std::exchange(_listed, _view) == _view) _list->refresh();
-        else _list->rows({this, [this] { return int(_incomes.size()); }}, {this, &InvestPanel::fillIncome});
+        _list->show(_view);
 
         _head->title(isPlan ? "word/touzhijihua_zi_touzijihua.png" : "word/touzijihua_zi_quanfufanli.png");
         _note->set(isPlan ? L("invest_text_buyTip") : L("invest_buy_num", plan.getBuyPeople()));
@@ -97,7 +97,6 @@ private:
     void showView(int view) {
         if ((view != Plan && view != Everybody) || std::exchange(_view, view) == view) return;
         draw();
-        _list->toStart();
     }
     void onChangePage(const IndexEvent& asked) { showView(asked.index); }
 
@@ -166,7 +165,7 @@ private:
     Button *_buy, *_other;
     Sprite* _gold;
     std::vector<InvestManager::Income> _incomes; // in the list
-    int _view = Plan, _listed = 0;               // the view that the list holds
+    int _view = Plan;
 };
 ZK_PAGE(InvestPanel)
 

@@ -52,8 +52,6 @@ protected:
 
     void draw() override {
         RedPacketPage::draw();
-        _rows->rows({this, [] { return int(the<RedPacketManager>().getList().size()); }},
-                    {this, &UnpackRedPacketPanel::fillPacket});
         _nobody->visible(the<RedPacketManager>().getList().empty());
         showIncome();
         if (!_show->isPlaying()) rest(); // who went away meanwhile finds it closed
@@ -113,15 +111,16 @@ private:
         _price->visible(packet)->money(RoleProp::bindGold, packet ? packet->openMoney : 0);
         _envelope->color(packet && packet->isOpen == RedPacketStatus::Opened ? Color{150, 150, 150, 255} : Color{});
         _rows->refresh();
-        _words->toStart();
         if (!packet) {
             _message->set("          " + std::string(Nothing));
+            _words->toStart();
             return void(_status->set(L("redpacket__unopen")));
         }
         std::string said = format("%s%d绑元红包,并且对所有人说:\n", Somebody, packet->virtualMoney);
         std::vector<TextRun> runs = RichText::parse(said);
         runs.push_back({.text = packet->detail, .color = Color::rgb(0xf7b71e)}); // a player's words are no markup
         _message->set(std::move(runs));
+        _words->show(packet->redBagId);
         bool isNew = packet->isOpen == RedPacketStatus::Unopened;
         _status->set(format("%s#f7b71e%d/%d%s", L("redpacket__unopen2"), packet->lastTimes, packet->openTimes,
                             isNew ? "#5fe03d(未拆)" : "#ff5a46(已拆)"));
@@ -181,6 +180,8 @@ private:
         _root->add<Label>("红包列表", 20, COLOR_Q_9)->pos(x, top - 24);
         constexpr float Height = Others.height - 86;
         _rows = _root->add<ListView>(Size{Row.width, Height}, Row.height)->pos(x, top - 44 - Height / 2);
+        _rows->rows({this, [] { return int(the<RedPacketManager>().getList().size()); }},
+                    {this, &UnpackRedPacketPanel::fillPacket});
         _rows->onRowTap({this, [](ListRow& row, Point) {
                              const auto& list = the<RedPacketManager>().getList();
                              if (row.index() <= int(list.size())) choose(&list[std::size_t(row.index()) - 1]);

@@ -84,6 +84,7 @@ void RealmNode::showProps(std::string_view list, const std::optional<std::vector
         row->add<RichText>(text, 18.f, COLOR_NEW_12)->anchor(0, .5f)->pos(4, PropRow.height / 2);
         view->append(row.get(), PropRow);
     }
+    view->show();
 }
 
 void RealmNode::updatePropInfo(const RealmInfo& info) {
