@@ -1,9 +1,11 @@
 #include "base/Clock.h"
 #include "core/Date.h"
+#include "core/Questions.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/EditBox.h"
+#include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
 #include "module/LayerManager.h"
@@ -11,11 +13,14 @@
 #include "module/common/chat/ChatListView.h"
 #include "module/common/choice/SetNumbBar.h"
 #include "module/common/choice/TabButton.h"
+#include "module/common/choice/UIComboBox.h"
+#include "module/common/choice/UIDownListBox.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/MainModule/icon/IconSet.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Bag.h"
+#include "protocol/RoleProp.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "support/AnyMessage.h"
@@ -401,10 +406,21 @@ public:
         the<Clock>().stopByHand(now);
         open("NetState");
         enterGame();
+        auto& messages = the<MsgManager>();
+        messages.onSend = [this, before = messages.onSend](std::string_view name, ByteView frame) {
+            before(name, frame);
+            _asked.onSend(name, frame);
+        };
+    }
+    // All that he has asked since he entered, so that the same answers come once more.
+    void askAgain() {
+        _asked.onMessage(nameHash("GCLoginRsp")); // as after a lost connection, but nothing has been answered
+        _asked.askAgain();
     }
     ~Onlooker() override { TearDown(); }
     void TestBody() override {}
-    using AllScreens::cut, AllScreens::isOpen, AllScreens::screens, AllScreens::server, AllScreens::wait;
+    using AllScreens::closeAll, AllScreens::cut, AllScreens::isOpen, AllScreens::open, AllScreens::screens,
+        AllScreens::server, AllScreens::wait;
 
     void show(const std::vector<std::string>& keys, int tab) {
         for (const std::string& key : keys) open(key);
@@ -425,6 +441,61 @@ public:
         });
         return tabs;
     }
+    // He scrolls on, opens the lists of choices, sets numbers and begins to type.
+    void use(const std::string& key) {
+        look(key, [](Node* node) {
+            if (auto* list = dynamic_cast<ScrollView*>(node)) {
+                Point most = list->range();
+                list->scroll({std::round(most.x * .6f), std::round(most.y * .6f)});
+            }
+            if (auto* box = dynamic_cast<EditBox*>(node)) box->setText("12");
+            if (auto* number = dynamic_cast<SetNumbBar*>(node)) number->setCurCount(number->count() + 1);
+            if (auto* choice = dynamic_cast<UIComboBoxEx*>(node)) choice->setButtonSelected(true);
+            if (auto* choice = dynamic_cast<UIComboBox*>(node); choice && !choice->isOpen()) choice->showList();
+            if (auto* choice = dynamic_cast<UIDownListBox*>(node); choice && !choice->isOpen()) choice->showList();
+        });
+    }
+    // He taps a row of each list, a little below its first one.
+    void chooseRows(const std::string& key) {
+        std::vector<Ref<ListView>> lists;
+        look(key, [&](Node* node) {
+            if (auto* list = dynamic_cast<ListView*>(node)) lists.emplace_back(list);
+        });
+        for (const Ref<ListView>& list : lists) {
+            ListRow* row = list->row(3) ? list->row(3) : list->row(2);
+            if (!row || !list->isRunning()) continue;
+            Point at = row->toScreen({row->width() * .3f, row->height() / 2});
+            if (!list->letsTouchesIn(at)) continue;
+            std::vector<std::string> before = modules.openModules();
+            tapAt(at);
+            wait(.3);
+            for (const std::string& other : modules.openModules())
+                if (std::ranges::find(before, other) == before.end()) modules.close(other);
+            the<AlertManager>().clearAlertAll();
+        }
+    }
+    // What he has done there, by its kind and place.
+    std::map<std::string, std::string> used(const std::string& key) {
+        std::map<std::string, std::string> all;
+        look(key, [&](Node* node) {
+            std::string told;
+            if (auto* list = dynamic_cast<ScrollView*>(node)) {
+                if (list->range() == Point{}) return;
+                told = "scrolled to " + std::to_string(int(std::round(list->scroll().x))) + ", " +
+                       std::to_string(int(std::round(list->scroll().y)));
+            } else if (auto* box = dynamic_cast<EditBox*>(node)) told = box->text();
+            else if (auto* number = dynamic_cast<SetNumbBar*>(node)) told = std::to_string(number->count());
+            else if (auto* tick = dynamic_cast<CheckBox*>(node)) told = tick->selected() ? "on" : "off";
+            else if (auto* plain = dynamic_cast<UIComboBox*>(node)) told = plain->isOpen() ? "open" : "closed";
+            else if (auto* choice = dynamic_cast<UIComboBoxEx*>(node)) told = choice->isOpen() ? "open" : "closed";
+            else if (auto* menu = dynamic_cast<UIDownListBox*>(node)) told = menu->isOpen() ? "open" : "closed";
+            else return;
+            Point at = node->toScreen({node->width() / 2, node->height() / 2});
+            all[std::string(typeid(*node).name()) + " at " + std::to_string(int(at.x)) + ", " +
+                std::to_string(int(at.y))] = told;
+        });
+        return all;
+    }
     // Its texts and pictures, but for times that run.
     Look lookOf(const std::string& key) {
         static const std::regex Time(R"(\d+:\d\d(:\d\d)?|\d+(分|秒)|\(\d+\))");
@@ -441,6 +512,7 @@ public:
     }
 
 private:
+    Questions _asked;
     template <class Visit> void look(const std::string& key, const Visit& visit) {
         auto* screen = isOpen(key) ? dynamic_cast<UIModule*>(modules.getModule(key)) : nullptr;
         if (screen && screen->getRoot()) walk(screen->getRoot(), visit);
@@ -485,6 +557,24 @@ protected:
                                                           "CrossServiceSale",
                                                           "OpenServerActivity",
                                                           "AllGrowthActivity"};
+    // What moves by itself while the player looks on.
+    static inline const std::set<std::string_view> Moving{"Copy",
+                                                          "Copy3",
+                                                          "CopyMulti",
+                                                          "TeamPlatform", // rooms, which a lost connection leaves
+                                                          "Copy2",        // the storeys of its tower come to rest whole
+                                                          "MainTask",
+                                                          "CopyInfo",
+                                                          "BossShieldGift",
+                                                          "GoldBattle",
+                                                          "RoastInfo",
+                                                          "OfflineAccounts",   // the world goes on
+                                                          "CrossServiceSale",  // others bid, and the least bid grows
+                                                          "AllGrowthActivity", // tasks that are done leave its list
+                                                          "LoginGift",         // leads to the gift that waits
+                                                          "RoleList",
+                                                          "FriendAdd",
+                                                          "FriendAddNew"}; // others each time that they are asked for
     static std::string listed(const Look& look) {
         std::string all;
         for (const std::string& one : look) all += "\n  " + one;
@@ -553,5 +643,78 @@ TEST_P(OpenScreens, FillUpOnceALostConnectionIsBack) {
         player.server().refuses = false;
         player.wait(10);
     });
+}
+
+// What he reads, types and sets stays under his eyes and hands, whatever comes meanwhile.
+TEST_P(OpenScreens, StayAsTheyAreUsed) {
+    std::vector<std::string> keys;
+    for (int tab = 0; tab == 0 || !keys.empty(); ++tab) {
+        Onlooker player(Date::at(2026, 12, 21, 20, 0, 0));
+        if (tab == 0) {
+            int at = 0;
+            for (const std::string& key : player.screens())
+                if (at++ % Parts == GetParam() && !Moving.contains(key)) keys.push_back(key);
+        }
+        player.show(keys, tab);
+        player.wait(3);
+        std::erase_if(keys, [&](const std::string& key) {
+            return !player.isOpen(key) || (tab > 0 && int(player.tabsOf(key).size()) <= tab);
+        });
+        auto expectKept = [&](std::string_view when, const std::function<void()>& passes) {
+            std::map<std::string, std::map<std::string, std::string>> before;
+            for (const std::string& key : keys) player.use(key);
+            player.wait(.6);
+            for (const std::string& key : keys) before[key] = player.used(key);
+            passes();
+            for (const std::string& key : keys) {
+                auto after = player.used(key);
+                if (!player.isOpen(key)) continue; // it has ended by itself
+                for (const auto& [what, told] : before[key])
+                    if (auto now = after.find(what); now == after.end() || now->second != told)
+                        ADD_FAILURE() << key << ", tab " << tab << ": " << what << " was " << told << " and is "
+                                      << (now == after.end() ? "gone" : now->second) << " after " << when;
+            }
+        };
+        expectKept("the same answers", [&] {
+            player.askAgain();
+            player.wait(1);
+        });
+        expectKept("a gain", [&] {
+            PracticePlayer& role = *player.server().player();
+            for (int money : {RoleProp::gold, RoleProp::bindGold, RoleProp::bindTael}) role.addProp(money, 1000);
+            role.addItem(0x20710004, 1);
+            role.addProp(RoleProp::level, 1);
+            player.wait(2);
+        });
+        expectKept("a lost connection", [&] {
+            player.cut();
+            player.wait(8);
+        });
+    }
+}
+
+// So does what he has chosen.
+TEST_P(OpenScreens, KeepWhatIsChosen) {
+    Onlooker player(Date::at(2026, 12, 21, 20, 0, 0));
+    int at = 0;
+    for (const std::string& key : player.screens()) {
+        if (at++ % Parts != GetParam() || Moving.contains(key)) continue;
+        player.closeAll();
+        for (int tab = 0; tab == 0 || tab < int(player.tabsOf(key).size()); ++tab) {
+            player.show({key}, tab);
+            if (!player.isOpen(key)) break;
+            player.chooseRows(key);
+            player.wait(1);
+            if (!player.isOpen(key)) break;
+            Look before = player.lookOf(key);
+            player.askAgain();
+            player.wait(1);
+            Look after = player.lookOf(key), gone, come;
+            std::ranges::set_difference(before, after, std::inserter(gone, gone.end()));
+            std::ranges::set_difference(after, before, std::inserter(come, come.end()));
+            EXPECT_TRUE(before == after) << key << ", tab " << tab << ", told" << listed(gone) << "\nand now tells"
+                                         << listed(come);
+        }
+    }
 }
 INSTANTIATE_TEST_SUITE_P(AllScreens, OpenScreens, testing::Range(0, OpenScreens::Parts));

@@ -82,6 +82,8 @@ void ListView::forget() {
 
 void ListView::resized() {
     _resized = true;
+    _count = -1; // the page may have other rows already
+    _lengths.resize(lines());
     ScrollView::resized();
     load();
 }

@@ -47,6 +47,7 @@ void ActivityWindow::buildFrame() {
     _window->onClose({this, &ActivityWindow::onClose});
     updateMoney(_window, Point{Frame.width / 2 - 475, Frame.height / 2 - 35});
     _column = _window->add<ListView>(Column, Row.height)->pos(ColumnPlace);
+    _column->rows({this, [this] { return int(_tabs.size()); }}, {this, &ActivityWindow::fillTab});
     _place = _window->add<Node>()->pos(PagePlace);
 }
 
@@ -80,9 +81,7 @@ void ActivityWindow::loadTabs() {
     layTabs();
 }
 
-void ActivityWindow::layTabs() {
-    _column->rows({this, [this] { return int(_tabs.size()); }}, {this, &ActivityWindow::fillTab});
-}
+void ActivityWindow::layTabs() { _column->show(); }
 
 bool ActivityWindow::isRed(const Tab& tab) const { return the<FestivalActivityManager>().isCanget(tab.activityId); }
 
@@ -129,9 +128,8 @@ std::optional<int> ActivityWindow::firstOfKind(int kind) const {
 void ActivityWindow::enter(const Data& loadData) {
     std::optional<int> first = firstActivity(loadData);
     if (first) {
-        select(*first);
         auto found = std::ranges::find(_tabs, *first, &Tab::activityId);
-        bringIntoView(int(found - _tabs.begin()) + 1);
+        if (select(*first)) bringIntoView(int(found - _tabs.begin()) + 1);
         return;
     }
     _root->run(sequence({delay(0), call({this, [this] {

@@ -53,9 +53,10 @@ void TabBar::setSelected(std::string_view name) {
 }
 
 void TabBar::mark(std::string_view name) {
+    bool isOther = _selected != name;
     _selected = name;
     for (std::size_t i = 0; i < _tabs.size(); ++i) _buttons[i]->choose(_tabs[i].name == _selected);
-    if (int position = find(name)) bringIntoView(position);
+    if (int position = find(name); position && isOther) bringIntoView(position);
 }
 
 void TabBar::bringIntoView(int position) {

@@ -114,6 +114,9 @@ protected:
             ->pos(TreeX, MiddleY);
         window->add<Sprite9>("#common2plist/tongyong_toudi1.png", Page)->pos(PageX, MiddleY);
         _page = window->add<Node>()->pos(PageX, MiddleY);
+        _list = window->add<ListView>(Size{}, Row.height + 5)->delayCreate();
+        _list->anchor(.5f, 0)->pos(PageX, MiddleY + 4 - Page.height / 2);
+        _list->rows({this, [this] { return int(_records.size()); }}, {this, &AchievementModule::fillRow});
         _tree = window->add<UITree>(Tree)->anchor(.5f, .5f)->pos(TreeX, MiddleY);
         _showType = _subType = 0;
         buildTree();
@@ -205,10 +208,8 @@ private:
         bool isOverview = _showType == AchievementManager::kMain;
         _page->removeChildren();
         if (isOverview) addOverview();
-        Size view{782, isOverview ? 258.f : 552.f};
-        _list = _page->add<ListView>(view, Row.height + 5)->anchor(.5f, 0)->pos(0, 4 - Page.height / 2)->delayCreate();
         _records = the<AchievementManager>().getAchievementList(_showType, _subType);
-        _list->rows({this, [this] { return int(_records.size()); }}, {this, &AchievementModule::fillRow});
+        _list->size(782, isOverview ? 258 : 552)->show(_showType, _subType);
     }
     void addOverview() {
         auto all = the<AchievementManager>().getAchievementInfo();

@@ -102,6 +102,8 @@ private:
         _countHead = addHead(L("flower_rank_xianhuashuliang"), CountX);
         _list = board->add<ListView>(Size{Place.width, Board.height - HeadHeight - OwnHeight - 14}, Place.height);
         _list->anchor(0, 0)->pos(left, OwnHeight + 10);
+        _list->rows({this, [this] { return std::min(MostPlaces, int(_rows.size())); }},
+                    {this, &FlowerRankPanel::fillPlace});
         _list->onRowTap({this, [this](ListRow& row, Point) { onPlace(row.index()); }});
         auto* own = board->add<Sprite9>("image/juezhanhuashan_di.png", Size{Place.width, OwnHeight});
         own->pos(Board.width / 2, OwnHeight / 2 + 6);
@@ -171,8 +173,7 @@ private:
         _ownRank->text(isRanked ? std::to_string(own - _rows.begin() + 1) : "未上榜");
         _ownCount->text(countTitle() + ":" + std::to_string(isRanked ? countOf(*own) : 0));
         if (_rows.size() < LeastPlaces) _rows.resize(LeastPlaces);
-        _list->rows({this, [this] { return std::min(MostPlaces, int(_rows.size())); }},
-                    {this, &FlowerRankPanel::fillPlace});
+        _list->show(_processor->getSelectedIndex());
     }
 
     void fillPlace(ListRow& row) {

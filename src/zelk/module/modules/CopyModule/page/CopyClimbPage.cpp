@@ -148,7 +148,8 @@ void CopyClimbPage::onInfo(const GCGetPlotTowerInfoRsp& answer) {
 
 void CopyClimbPage::updatePage() {
     bool canSweep = _today < _best;
-    showToIndex(_today);
+    dropFigures();
+    if (_list->show(_today)) showToIndex(_today);
     _sweep->grey(!canSweep);
     _hint->visible(canSweep);
     UIUtil::updateObjRedWid(_sweep, canSweep);
