@@ -182,6 +182,35 @@ TEST_F(CopyFights, SoloCopyIsWon) {
     EXPECT_FALSE(isOpen("CopyResult")) << "it is told once";
 }
 
+// The same copy with half, all and twice the power that it tells.
+class GrowthIsFelt : public CopyFights, public testing::WithParamInterface<int> {
+protected:
+    int secondsToWin(double share) { // 0 when he falls
+        const CopyConfig& copy = *require<CopyConfig>().find(GetParam());
+        PracticePlayer& player = *server().player();
+        player.setProp(RoleProp::power, std::int64_t(double(copy.power) * share));
+        practiceEnterScene(player, copy.sceneList.front(), copy.copyId);
+        wait(1);
+        the<HangupManager>().setHangup(true);
+        int seconds = 0;
+        for (; !fight().isOver && player.prop(RoleProp::hp) > 0 && seconds < copy.copyTime; ++seconds) wait(1);
+        bool isWon = fight().isOver && fight().secondsLeft > 0;
+        the<CopyManager>().leave();
+        wait(2);
+        return isWon ? seconds : 0;
+    }
+};
+TEST_P(GrowthIsFelt, InTheFight) {
+    startsWith({"Header"}); // with a store of life
+    enterMainScreen();
+    int half = secondsToWin(.5), whole = secondsToWin(1), twice = secondsToWin(2);
+    EXPECT_EQ(half, 0);
+    EXPECT_NEAR(whole, 65, 20);
+    EXPECT_NEAR(twice, whole / 2, 12);
+}
+constexpr int Mine = 2211, FloorOfABoss = 3301, OfATeam = 2711;
+INSTANTIATE_TEST_SUITE_P(Copies, GrowthIsFelt, testing::Values(Mine, FloorOfABoss, OfATeam));
+
 TEST_F(CopyFights, SoloCopyIsLost) {
     enterMainScreen();
     go(2211);

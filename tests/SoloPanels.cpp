@@ -187,10 +187,11 @@ TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {
     EXPECT_TRUE(sees("8秒") || sees("9秒"));
     shot("matrix-low");
     push(GCMonsterDeadNotify{.monsterId = "gone", .time = 15000});
-    wait(.5);
-    EXPECT_TRUE(sees("15秒"));
+    wait(.1);
     EXPECT_TRUE(findNamed("light")) << "is on its way to the bar";
     shot("matrix-kill");
+    wait(.4);
+    EXPECT_TRUE(sees("15秒"));
     wait(20);
     EXPECT_FALSE(findNamed("light"));
     EXPECT_TRUE(sees("剩余时间：00:00"));

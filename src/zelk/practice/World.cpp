@@ -34,6 +34,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <ranges>
 
 // Scenes with their monsters, which fight back, fall, leave things and stand again.
 namespace zk {
@@ -105,6 +106,30 @@ ObjRecord neighbour(int number, MapPos pos) {
     return figure;
 }
 
+// How he does in a copy that asks for a power. Its monsters are together a match for who has it: he wins within a tenth
+// of its time, or later where too many wait for that, and with half of his life.
+struct Match {
+    double hardness = 1;  // what it asks for against what he has
+    double endurance = 1; // how many times longer than elsewhere its monsters stand
+    double seconds = 0;   // that who has the power fights; 0 where none is asked for
+};
+Match matchOf(PracticePlayer& player) {
+    constexpr double Easiest = .25; // no fight is over in an instant
+    constexpr double SecondsAHit = .6;
+    const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
+    if (!copy || copy->power <= 0) return {};
+    int hits = 1;
+    for (int sceneId : copy->sceneList)
+        if (const WorldConfig* scene = require<WorldConfig>().find(sceneId))
+            for (const auto& group : scene->monsterpos)
+                for (const auto& [type, places] : group)
+                    hits +=
+                        int(places.size()) * (ObjType::isBoss(type) ? BossHits : Hits * std::max(1, scene->maxwave));
+    double usual = hits * SecondsAHit, seconds = std::max(usual, copy->copyTime / 10.);
+    double power = double(std::max<std::int64_t>(1, player.role.power));
+    return {std::max(Easiest, double(copy->power) / power), seconds / usual, seconds};
+}
+
 // Nobody meets monsters far above him, and none falls at once, however he has grown.
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
@@ -112,6 +137,7 @@ ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, M
     bool isBoss = ObjType::isBoss(type);
     std::int64_t hp =
         std::max(std::int64_t{level} * (isBoss ? 450 : 80) + 60, player.prop(Attack) * (isBoss ? BossHits : Hits));
+    hp = std::int64_t(double(hp) * matchOf(player).endurance);
     return {.objId = id,
             .objType = type,
             .objName = cfg ? cfg->name : "",
@@ -527,12 +553,6 @@ static void showSkill(PracticePlayer& player, const CGUseSkillReq& skill) {
     practiceTell(player, GCUseSkillNotify{player.role.playerId, skill.skillType}, skill.skillType == TowerSkill);
 }
 
-// How far he stays behind the power that a copy asks for; 1 for who has it.
-static double tooHard(PracticePlayer& player) {
-    const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
-    return copy ? std::clamp(double(copy->power) / double(std::max<std::int64_t>(1, player.role.power)), 1., 5.) : 1;
-}
-
 static bool reaches(PracticePlayer& player, const MapPos& from, const MapPos& target) {
     float reach = player.role.career == 2 ? MagicReach : SwordReach;
     return canBeAt(player, from) && distance({from.x, from.y}, {target.x, target.y}) <= reach + Leeway;
@@ -575,7 +595,7 @@ ZK_ANSWER(CGUseSkillReq) {
     strength += strength * int(player.prop(RoleProp::transLevel)) / 10; // each career transfer makes them stronger
     player.data<Rest>().calm = 0;
     std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
-    damage = std::int64_t(double(damage) * striking(player) / tooHard(player));
+    damage = std::int64_t(double(damage) * striking(player) / matchOf(player).hardness);
     double more = 1 + practiceFightShare(player, RoleProp::extraDamageBoss); // against bosses
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
@@ -636,6 +656,20 @@ ZK_ON_LEAVE {
     player.renew<Cooldowns>(); // his client knows them no more
 }
 
+// What a monster does to him in a second.
+static std::int64_t blowOf(PracticePlayer& player, const ObjRecord& monster) {
+    double life = double(player.prop(MaxHp));
+    if (Match match = matchOf(player); match.seconds) { // whose monsters share what they do to him
+        constexpr double LifeLost = .5;
+        auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
+        double strength = match.hardness * match.hardness; // who lacks power has less life, and less armour
+        return 1 + std::int64_t(life * std::min(1., LifeLost * strength / match.seconds / double(after)));
+    }
+    bool isBoss = ObjType::isBoss(monster.objType);
+    std::int64_t least = std::int64_t(life * (isBoss ? .015 : .005)); // however well he is armoured
+    return std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - buffed(player, Defense) / 12});
+}
+
 ZK_ON_SECOND {
     PracticeScene& scene = sceneOf(player);
     for (const auto& [id, drop] : std::map(scene.drops)) {
@@ -668,11 +702,7 @@ ZK_ON_SECOND {
             scene.angry.erase(id);
             continue;
         }
-        bool isBoss = ObjType::isBoss(monster.objType);
-        std::int64_t least = player.prop(MaxHp) * (isBoss ? 15 : 5) / 1000; // however well he is armoured
-        std::int64_t damage =
-            std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - buffed(player, Defense) / 12});
-        damage = std::int64_t(double(damage) * tooHard(player));
+        std::int64_t damage = blowOf(player, monster);
         player.data<Rest>().calm = 0;
         practiceTell(player, GCUseSkillNotify{id, 1});
         takeBlow(player, damage);
