@@ -11,6 +11,10 @@
 #include "state/item/CompoundManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Compound.h"
+#include "tables/Shop.h"
+
+#include <algorithm>
+#include <map>
 
 namespace zk {
 namespace {
@@ -31,15 +35,20 @@ protected:
 
 TEST_F(Compound, MakesAsManyAsItCan) {
     shot("compound-items");
-    EXPECT_TRUE(sees("7/3")) << "what can be made shows first";
+    EXPECT_TRUE(sees("7/2")) << "what can be made shows first";
     std::int64_t tael = server().player()->prop(RoleProp::tael);
     tap("合 成");
     wait(.3);
     EXPECT_EQ(held(Gem), 1);
-    EXPECT_EQ(held(Gem + 1), 2);
+    EXPECT_EQ(held(Gem + 1), 3);
     EXPECT_LT(server().player()->prop(RoleProp::tael), tael);
-    forgetSent();
     wait(1); // it takes no quick second tap
+    tap("合 成");
+    wait(.3);
+    EXPECT_EQ(held(Gem + 1), 1);
+    EXPECT_EQ(held(Gem + 2), 1) << "it goes on with what was made";
+    forgetSent();
+    wait(1);
     tap("合 成");
     shot("compound-short");
     EXPECT_EQ(sent<CGCompoundItemAllReq>(), 0);
@@ -75,7 +84,7 @@ TEST_F(Compound, AFormulaIsChosenInTheTree) {
     tap("攻击宝石");
     EXPECT_TRUE(sees("3级攻击宝石"));
     tap("3级攻击宝石");
-    EXPECT_TRUE(sees("0/3"));
+    EXPECT_TRUE(sees("0/2"));
     shot("compound-tree");
     tap("攻击宝石");
     EXPECT_FALSE(sees("5级攻击宝石")) << "closed";
@@ -103,6 +112,26 @@ TEST_F(Compound, AsksBeforeWhatWasWorkedOnIsLost) {
     EXPECT_EQ(sent<CGCompoundItemAllReq>(), 0);
     tap("确定");
     EXPECT_EQ(last<CGCompoundItemAllReq>().count, 1);
+}
+
+// Nobody sells for less what costs more to make.
+TEST_F(Compound, MadeThingsCostWhatGoesIntoThem) {
+    std::map<ItemId, std::int64_t> worth; // of one, in gold
+    for (const auto& [key, goods] : require<ShopConfig>())
+        if (goods.buyPriceType == RoleProp::gold && !goods.copy3v3Level) // a season's prizes are cheaper
+            worth.try_emplace(goods.itemId, goods.buyPriceValue / goods.count);
+    int compared = 0;
+    for (const auto& [key, formula] : require<FormulaConfig>()) { // gems are made of those before them
+        std::int64_t cost = 0;
+        if (!std::ranges::all_of(formula.costItem, [&](const ItemCount& part) { return worth.contains(part.itemId); }))
+            continue;
+        for (const ItemCount& part : formula.costItem) cost += worth[part.itemId] * part.count;
+        auto [made, isOnlyMade] = worth.try_emplace(formula.result.itemId, cost);
+        EXPECT_GE(made->second, cost) << formula.name;
+        EXPECT_LE(made->second, 2 * cost) << formula.name;
+        compared += !isOnlyMade;
+    }
+    EXPECT_GT(compared, 5);
 }
 
 class EquipCompound : public PlayerTest {

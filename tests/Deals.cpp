@@ -333,10 +333,10 @@ TEST_F(TwoClients, PeopleSwapToo) {
     frame();
     tap("准备完毕");
     ASSERT_TRUE(comes([&] { return the<DealManager>().isPrepare(false); }, 10));
-    EXPECT_TRUE(sees("108"));
+    EXPECT_TRUE(sees("288"));
     tap("确认交易");
     ASSERT_TRUE(comes([&] { return !isOpen("DealSure"); }, 10));
-    EXPECT_EQ(first->prop(RoleProp::gold), gold + 108);
+    EXPECT_EQ(first->prop(RoleProp::gold), gold + 288);
     EXPECT_EQ(the<BagManager>().getItemCount(Gem, 1), 0);
 }
 

@@ -57,7 +57,7 @@ constexpr Goods Usual[] = {
     {0x165030A0, 1, 60},  {0x169030A0, 1, 60},  {0x171030A0, 1, 60},  {0x164041E0, 1, 180}, {0x168041E0, 1, 180},
     {0x170041E0, 1, 180},
 };
-constexpr std::int64_t GemPrices[] = {1, 4, 12, 36, 108, 324}; // by level; three make the next one
+constexpr std::int64_t GemPrices[] = {8, 16, 32, 64, 128, 256}; // by level; two make the next one
 constexpr int GemColours = 4;
 constexpr std::pair<int, int> Equipment[] = {{1, 1}, {2, 10}, {3, 30}, {4, 50}, {5, 70}}; // quality and level
 constexpr int Slots[] = {1, 2, 3, 4, 7, 8, 9, 10};
@@ -282,14 +282,14 @@ ZK_NEW_ROLE {
     player.addItem(0x21000003, 1);
     player.addItem(0x30120002, 30);
     constexpr std::pair<Goods, int> Own[] = {
-        {{0x200C0105, 2, 320}, 50 * Hour}, {{0x20A00002, 1, 380}, 20 * Hour}, {{0x20050001, 30, 40}, -Hour}};
+        {{0x200C0105, 2, 150}, 50 * Hour}, {{0x20A00002, 1, 380}, 20 * Hour}, {{0x20050001, 30, 40}, -Hour}};
     for (const auto& [goods, left] : Own)
         offer(player.server, {.itemId = goods.itemId, .count = goods.count, .bind = 1}, goods.price, player.role, left);
     const RoleRecord other = practicePerson(7);
     auto deal = [](ItemId item, int count, std::int64_t price, const RoleRecord& seller) {
         return ConsignItem{{.itemId = item, .count = count, .bind = 1}, price, seller.playerId, seller.roleName, {}};
     };
-    player.data<MarketBook>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 19, other)},
+    player.data<MarketBook>().records = {{deal(0x20830001, 2, 92, other), deal(0x200C0204, 3, 60, other)},
                                          {deal(0x20050002, 20, 17, player.role)}};
 }
 
