@@ -29,8 +29,15 @@ namespace zk {
 namespace {
 
 using namespace CopyDef;
+using enum PracticeCompany;
 
 constexpr int BossLine = 20; // bosses that stand on several lines
+
+// A land so wide that its bosses are seen only from near.
+PracticeFightRules openLand(int copyType, PracticeFightRules rules) {
+    rules.copyType = copyType, rules.isEndless = true, rules.company = Open, rules.view = 640;
+    return rules;
+}
 
 const std::vector<PracticeFightRules> Rules = {
     {.copyType = Hangup, .monsterBack = 8, .isEndless = true},
@@ -38,7 +45,7 @@ const std::vector<PracticeFightRules> Rules = {
     {.copyType = HuntCopyType, .monsterBack = 6, .isEndless = true},
     {.copyType = ExpTeam, .countsAll = true, .helpers = 2},
     {.copyType = PVP, .foes = 1, .lives = 1},
-    {.copyType = BossLine, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
+    openLand(BossLine, {.helpers = 4, .bossBack = 40, .monsterBack = 15}),
     {.copyType = NewTeam, .countsAll = true, .helpers = 3},
     {.copyType = Ligeance,
      .helpers = 4,
@@ -48,11 +55,12 @@ const std::vector<PracticeFightRules> Rules = {
      .monsterBack = 20,
      .foeBack = 8,
      .isEndless = true,
-     .isJoined = true},
-    {.copyType = Home, .isEndless = true, .isShared = true},
-    {.copyType = BOSS53, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = BOSS54, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = BOSS55, .helpers = 4, .bossBack = 40, .monsterBack = 15, .isEndless = true, .view = 640},
+     .company = Battle,
+     .isGuilds = true},
+    {.copyType = Home, .isEndless = true, .company = Place},
+    openLand(BOSS53, {.helpers = 4, .bossBack = 40, .monsterBack = 15}),
+    openLand(BOSS54, {.helpers = 4, .bossBack = 40, .monsterBack = 15}),
+    openLand(BOSS55, {.helpers = 4, .bossBack = 40, .monsterBack = 15}),
     {.copyType = LocalBattle,
      .helpers = 4,
      .foes = 4,
@@ -60,27 +68,27 @@ const std::vector<PracticeFightRules> Rules = {
      .monsterBack = 20,
      .foeBack = 8,
      .isEndless = true,
-     .isJoined = true},
+     .company = Battle},
     {.copyType = BattleField,
      .helpers = 3,
      .foes = 5,
      .camps = {1001, 1002, 1003},
      .foeBack = 8,
      .isEndless = true,
-     .isJoined = true},
-    {.copyType = CrossBoss, .helpers = 5, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = CrossFairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
+     .company = Battle},
+    openLand(CrossBoss, {.helpers = 5, .bossBack = 60, .monsterBack = 15}),
+    openLand(CrossFairyland, {.helpers = 4, .bossBack = 60, .monsterBack = 8}),
     {.copyType = Escort,
      .foes = 2,
      .monsterBack = 10,
      .foeBack = 20,
      .isEndless = true,
-     .isShared = true,
+     .company = Place,
      .isAllDay = true},
-    {.copyType = Fairyland, .helpers = 4, .bossBack = 60, .monsterBack = 8, .isEndless = true, .view = 640},
-    {.copyType = GangScene, .isEndless = true, .isCalled = true, .isShared = true},
+    openLand(Fairyland, {.helpers = 4, .bossBack = 60, .monsterBack = 8}),
+    {.copyType = GangScene, .isEndless = true, .isCalled = true, .company = Place, .isGuilds = true},
     {.copyType = GoldBattle, .foes = 1, .foeBack = 3, .lives = 5, .isEndless = true},
-    {.copyType = GoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
+    openLand(GoldVip, {.helpers = 4, .bossBack = 60, .monsterBack = 15}),
     {.copyType = GrabBoss,
      .helpers = 4,
      .foes = 4,
@@ -88,7 +96,8 @@ const std::vector<PracticeFightRules> Rules = {
      .bossBack = 45,
      .foeBack = 8,
      .isEndless = true,
-     .isJoined = true},
+     .company = Battle,
+     .isGuilds = true},
     {.copyType = Multiple, .helpers = 3},
     {.copyType = PeakBattle,
      .helpers = 2,
@@ -98,12 +107,12 @@ const std::vector<PracticeFightRules> Rules = {
      .monsterBack = 15,
      .foeBack = 6,
      .isEndless = true,
-     .isJoined = true},
+     .company = Battle},
     {.copyType = PVPAcross, .helpers = 1, .foes = 4, .foeBack = 6, .isEndless = true},
-    {.copyType = PVPAcrossReady, .isEndless = true, .isShared = true},
-    {.copyType = PVPReady, .isEndless = true, .isShared = true},
+    {.copyType = PVPAcrossReady, .isEndless = true, .company = Place},
+    {.copyType = PVPReady, .isEndless = true, .company = Place},
     {.copyType = PVPTower, .helpers = 2, .foes = 5, .foeBack = 6, .isEndless = true},
-    {.copyType = Question, .isEndless = true, .isShared = true},
+    {.copyType = Question, .isEndless = true, .company = Place},
     {.copyType = Siege,
      .helpers = 4,
      .foes = 4,
@@ -112,11 +121,12 @@ const std::vector<PracticeFightRules> Rules = {
      .monsterBack = 12,
      .foeBack = 8,
      .isEndless = true,
-     .isJoined = true},
-    {.copyType = Spring, .helpers = 5, .isEndless = true, .isShared = true},
-    {.copyType = SuperGoldVip, .helpers = 4, .bossBack = 60, .monsterBack = 15, .isEndless = true, .view = 640},
-    {.copyType = WorldBoss, .helpers = 6},
-    {.copyType = FamBoss, .helpers = 4, .bossBack = 45, .monsterBack = 15, .isEndless = true, .view = 640},
+     .company = Battle,
+     .isGuilds = true},
+    {.copyType = Spring, .helpers = 5, .isEndless = true, .company = Place},
+    openLand(SuperGoldVip, {.helpers = 4, .bossBack = 60, .monsterBack = 15}),
+    {.copyType = WorldBoss, .helpers = 6, .company = Open},
+    openLand(FamBoss, {.helpers = 4, .bossBack = 45, .monsterBack = 15}),
 };
 
 constexpr struct {
@@ -158,11 +168,13 @@ struct LeftBattles {
     std::vector<LeftBattle> all{};
 };
 
+PracticeCompany companyIn(int copyType) { return PracticeFightRules::of(copyType).company; }
+
 // As he stands in it since he has gone. Where battles are joined, the server may play him meanwhile.
 const PracticeFighter* knownIn(const PracticeFight& fight, const PlayerId& id) {
     for (const auto* all : {&fight.gone, &fight.fighters})
         if (auto he = std::ranges::find(*all, id, &PracticeFighter::playerId);
-            he != all->end() && (all == &fight.gone || PracticeFightRules::of(fight.copyType).isJoined))
+            he != all->end() && (all == &fight.gone || companyIn(fight.copyType) == Battle))
             return &*he;
     return nullptr;
 }
@@ -181,14 +193,10 @@ LeftBattle* leftBattle(PracticePlayer& player, int copyId) {
     return left == all.end() ? nullptr : &*left;
 }
 
-// Those who have come together keep the place of who has lost his connection.
-bool keepsPlaces(int copyType) {
-    const PracticeFightRules& rules = PracticeFightRules::of(copyType);
-    return !rules.isJoined && !rules.isShared;
+bool areRivals(PracticePlayer& one, PracticePlayer& other) { // in the war over the territories
+    PracticeGuild *own = practiceGuild(one), *his = practiceGuild(other);
+    return own && his && practiceWarRival(one.server, own->id) == his->id;
 }
-// The world's boss, and scenes so wide that theirs are seen only from near: whoever goes in fights the same ones as all
-// who are there.
-bool isOpenToAll(int copyType) { return copyType == WorldBoss || PracticeFightRules::of(copyType).view > 0; }
 bool wasIn(const PracticeFight& fight, PracticePlayer& player) {
     return std::ranges::count(fight.gone, player.role.playerId, &PracticeFighter::playerId) > 0;
 }
@@ -548,9 +556,10 @@ void practiceBeginFight(PracticePlayer& player) {
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     fight.secondsLeft = open > 0 ? std::min(open, copy->copyTime) : copy->copyTime;
     if (auto others = practiceOthersIn(player); !others.empty()) {
-        if (isOpenToAll(fight.copyType)) return join(player, openedTo(player, fightOf(*others.front())));
+        PracticeCompany company = companyIn(fight.copyType);
+        if (company == Open) return join(player, openedTo(player, fightOf(*others.front())));
         if (const PracticeFight& going = fightOf(*others.front());
-            PracticeFightRules::of(fight.copyType).isJoined || (keepsPlaces(fight.copyType) && wasIn(going, player)))
+            company == Battle || (company == Own && wasIn(going, player)))
             return join(player, going);
     }
     if (LeftBattle* left = leftBattle(player, fight.copyId)) {
@@ -626,18 +635,10 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
     const CopyConfig* copy = require<CopyConfig>().find(copyId);
     if (!copy) return copyId == 0;
     const PracticeFightRules& rules = PracticeFightRules::of(copy->copyType);
-    if (rules.isJoined && fightOf(other).isOver) return false;
+    if (rules.company != Place && fightOf(other).isOver) return false;
     if (copy->copyType == PeakBattle) return practicePeakMeets(player, other);
-    if (isOpenToAll(copy->copyType)) return !fightOf(other).isOver;
-    if (keepsPlaces(copy->copyType))
-        return player.prop(RoleProp::copyId) == copyId && wasIn(fightOf(other), player) && !fightOf(other).isOver;
-    if (copy->copyType == Ligeance && !isSameGuild(player, other)) {
-        PracticeGuild *own = practiceGuild(player), *his = practiceGuild(other);
-        return own && his && practiceWarRival(player.server, own->id) == his->id;
-    }
-    constexpr int OfAGuild[] = {GangScene, GrabBoss, Siege}; // its members meet there, and nobody else
-    bool isGuilds = std::ranges::count(OfAGuild, copy->copyType) > 0;
-    return (rules.isJoined || rules.isShared) && (!isGuilds || isSameGuild(player, other));
+    if (rules.company == Own) return player.prop(RoleProp::copyId) == copyId && wasIn(fightOf(other), player);
+    return !rules.isGuilds || isSameGuild(player, other) || (copy->copyType == Ligeance && areRivals(player, other));
 }
 
 // Who comes back fights on the side that he was on, and who comes second beside his guild, or in a siege between
@@ -645,11 +646,11 @@ bool practiceMeets(PracticePlayer& player, PracticePlayer& other, int copyId) {
 void practiceTakeSide(PracticePlayer& player, PracticePlayer& there) {
     const PracticeFight& fight = fightOf(there);
     const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
-    if (const PracticeFighter* he = knownIn(fight, player.role.playerId); he && keepsPlaces(fight.copyType))
+    if (const PracticeFighter* he = knownIn(fight, player.role.playerId); he && rules.company == Own)
         sceneOf(there).sides[player.role.playerId] = he->camp;
-    if (isOpenToAll(fight.copyType))
+    if (rules.company == Open)
         for (PracticePlayer* one : {&player, &there}) sceneOf(there).sides[one->role.playerId] = 0;
-    if (!rules.isJoined || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
+    if (rules.company != Battle || fight.fighters.empty() || fight.copyId != sceneOf(there).copyId) return;
     int& his = sceneOf(there).sides[there.role.playerId];
     if (!his) his = fight.fighters.front().camp;
     bool isMate = fight.copyType == PeakBattle ? practicePeakMates(player, there)
@@ -684,19 +685,19 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
 // already.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
-    if (isOpenToAll(fight.copyType) && sceneOf(player).sides.erase(player.role.playerId))
+    if (companyIn(fight.copyType) == Open && sceneOf(player).sides.erase(player.role.playerId))
         for (const auto& other : practiceOthersIn(player))
             std::erase_if(fightOf(*other).fighters,
                           [&player](const PracticeFighter& one) { return one.playerId == player.role.playerId; });
     if (!fight.copyId || fight.isOver || sceneOf(player).copyId != fight.copyId) return;
     auto others = practiceOthersIn(player);
-    const PracticeFightRules& rules = PracticeFightRules::of(fight.copyType);
-    bool isLost = !player.inGame && !rules.isShared; // he hasn't left it himself
-    if ((rules.isJoined || isLost || fight.alone) && others.empty() && !fight.fighters.empty())
-        return keepBattle(player, rules.isJoined || isLost);
+    PracticeCompany company = companyIn(fight.copyType);
+    bool isLost = !player.inGame && company != Place; // he hasn't left it himself
+    if ((company == Battle || isLost || fight.alone) && others.empty() && !fight.fighters.empty())
+        return keepBattle(player, company == Battle || isLost);
     if (!sideOf(player)) return;
     sceneOf(player).sides.erase(player.role.playerId);
-    if (rules.isShared) return; // others come and go
+    if (company == Place) return; // others come and go
     for (const auto& other : others) {
         auto& fighters = fightOf(*other).fighters;
         auto he = std::ranges::find(fighters, player.role.playerId, &PracticeFighter::playerId);

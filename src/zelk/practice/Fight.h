@@ -4,6 +4,14 @@
 
 namespace zk {
 
+// Whom a player meets in a copy.
+enum class PracticeCompany {
+    Own,    // who has come with him; the place of one who loses his connection is kept
+    Open,   // all who are there: they fight the same bosses
+    Place,  // all who are there, and each may come and go
+    Battle, // all whom it concerns, each on his side of it
+};
+
 // How the copies of a type are fought. What is not told here the tables tell: waves of monsters until the copy's time
 // is over, the bosses with the last one.
 struct PracticeFightRules {
@@ -17,8 +25,8 @@ struct PracticeFightRules {
     int lives = 0;                    // deaths that end it, 0 for any number
     bool isEndless = false;           // nothing ends it but its time
     bool isCalled = false;            // its bosses come when they are called
-    bool isShared = false;            // whoever goes in meets those who are there
-    bool isJoined = false;            // he does so in a battle that concerns him, on his side of it
+    PracticeCompany company{};        // whom he meets there
+    bool isGuilds = false;            // only members of his guild
     bool isAllDay = false;            // the hours of its activity don't close it
     float view = 0;                   // bosses are seen from that far, 0 from everywhere
     static const PracticeFightRules& of(int copyType);
