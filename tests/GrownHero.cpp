@@ -1,9 +1,13 @@
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
+#include "loaddata/Rank.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "state/activity/RankManager.h"
 #include "state/growth/DrugManager.h"
+#include "state/growth/GrowthSystemManager.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
 
@@ -51,6 +55,20 @@ TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
     tap("免费祈福");
     wait(1);
     EXPECT_FALSE(marked().contains(Welfare));
+}
+
+TEST_F(GrownHero, IsRankedByThePowerThatHisPagesTell) {
+    enterGame();
+    open(RankData{.rankType = RankType::mountType});
+    wait(1);
+    tap("我的排名");
+    wait(1);
+    const RankPlayer* own = the<RankManager>().getPlayerRankData(the<RoleManager>().getPlayerId());
+    ASSERT_TRUE(own);
+    auto told = [](int type) { return the<GrowthSystemManager>().getCurSystemUpPower(type); };
+    EXPECT_NEAR(double(own->mountPower), told(GrowthSystemType::E_MOUNT), 1);
+    EXPECT_NEAR(double(own->petPower), told(GrowthSystemType::E_PET), 1);
+    EXPECT_NEAR(double(own->featherPower), told(GrowthSystemType::E_ROLE_WING), 1);
 }
 
 } // namespace

@@ -22,33 +22,38 @@ namespace zk {
 namespace {
 
 constexpr std::size_t Places = 100, Around = 5;
-constexpr int PetWeapon = 5; // a growth system
 
 struct Entrant {
     RankPlayer player;
     int level = 0;
-    std::int64_t charm = 0, money = 0, affinity = 0, floor = 0, offline = 0, achieved = 0;
+    std::int64_t charm = 0, money = 0, affinity = 0, floor = 0, offline = 0, achieved = 0, petWeapon = 0;
 };
 
-// What a growth system gives on that level.
-std::int64_t powerAt(int type, int level) {
-    const GrowthConfig* row = require<GrowthConfig>().find(growthKey(type, level));
+// What a growth system gives, with its pills, skills and equipment, as its own page tells it.
+std::int64_t powerOf(const GrowthData& system) {
+    const GrowthConfig* row = require<GrowthConfig>().find(growthKey(system.type, system.level));
     double power = 0;
-    for (const ItemAttr& attr : row ? row->prop : std::vector<ItemAttr>()) {
-        const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
-        power += double(attr.value) * (cfg ? cfg->weight : 1);
-    }
+    auto add = [&power](const std::vector<ItemAttr>& attributes) {
+        for (const ItemAttr& attr : attributes) {
+            const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
+            power += double(attr.value) * (cfg ? cfg->weight : 1);
+        }
+    };
+    if (row) add(row->propOf(system));
+    for (const auto& [slot, piece] : system.equipMap)
+        if (piece.itemId) add(practicePieceAttributes(piece));
     return std::llround(power);
 }
 
-void grow(Entrant& entrant, int type, int level) {
-    std::int64_t power = powerAt(type, level);
+void grow(Entrant& entrant, const GrowthData& system) {
+    std::int64_t power = powerOf(system);
+    int type = system.type, level = system.level;
     RankPlayer& player = entrant.player;
     if (type == 1) player.mountLevel = level, player.mountPower = power;
     if (type == 2) player.featherLevel = level, player.featherPower = power;
     if (type == 3) player.castWeaponLevel = level, player.castWeaponPower = power;
     if (type == 4) player.petLevel = level, player.petPower = power;
-    if (type == PetWeapon) player.petWeaponLevel = level;
+    if (type == 5) player.petWeaponLevel = level, entrant.petWeapon = power;
     if (type == 6) player.petMountLevel = level, player.petMountPower = power;
     if (type == 7) player.petFeatherLevel = level, player.petFeatherPower = power;
     if (type == 9) player.childLevel = level, player.childPower = power;
@@ -81,7 +86,8 @@ std::vector<Entrant> entrants(PracticeServer& server) {
     std::vector<Entrant> all;
     for (int number = 1; number <= PracticePeople; ++number) {
         Entrant& one = all.emplace_back(entrantOf(practicePerson(number)));
-        for (int type = 1; type <= 9; ++type) grow(one, type, practiceGrowthLevel(number, one.level, type));
+        for (int type = 1; type <= 9; ++type)
+            grow(one, {.type = type, .level = practiceGrowthLevel(number, one.level, type)});
         one.charm = number * 37 % 900;
         one.money = std::int64_t(number) * 7919 % 900000;
         one.affinity = number * 5 % (one.level / 5);
@@ -92,7 +98,7 @@ std::vector<Entrant> entrants(PracticeServer& server) {
     for (PracticeRole* role : practiceRoles(server)) {
         Entrant& own = all.emplace_back(entrantOf(practiceRole(server, role->role.playerId)));
         for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
-            grow(own, system.type, system.level);
+            grow(own, system);
         own.floor = practiceRuneFloor(*role);
         own.achieved = practiceAchievementPoints(*role);
         own.offline = PracticeOfflineExp;
@@ -125,7 +131,7 @@ constexpr std::pair<RankType, Value> rankings[] = {
     {RankType::magicWpType, [](const Entrant& one) { return one.player.castWeaponPower; }},
     {RankType::pet_mountType, [](const Entrant& one) { return std::int64_t(one.player.petMountLevel); }},
     {RankType::pet_wingType, [](const Entrant& one) { return one.player.petFeatherPower; }},
-    {RankType::pet_magicWpType, [](const Entrant& one) { return powerAt(PetWeapon, one.player.petWeaponLevel); }},
+    {RankType::pet_magicWpType, [](const Entrant& one) { return one.petWeapon; }},
     {RankType::kidType, [](const Entrant& one) { return std::int64_t(one.player.childLevel); }},
     {RankType::capeType, [](const Entrant& one) { return one.player.capePower; }},
     {RankType::transbodyType, [](const Entrant& one) { return std::int64_t(one.player.awakeLevelSum); }},
