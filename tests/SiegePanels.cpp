@@ -262,7 +262,7 @@ TEST_F(SiegePanels, TheTowersRewardsFollowItsTable) {
             if (reward.itemId == item) all += reward.count;
         return all;
     };
-    constexpr ItemId Merit = 0xA0500001, First = 0x20040003;
+    constexpr ItemId Merit = 0xA1400001, First = 0x20040003;
     EXPECT_EQ(count({.maxFloor = 1, .score = 0, .rank = 1}, Merit), 60) << "no score, no place";
     EXPECT_EQ(count({.maxFloor = 1, .score = 1, .rank = 1}, Merit), 300);
     EXPECT_EQ(count({.maxFloor = 1, .score = 1, .rank = 7}, Merit), 60);
