@@ -1,3 +1,4 @@
+#include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Team.h"
@@ -32,6 +33,9 @@ TEST_F(FairylandEntry, ATeamComesTogetherAndGoesIn) {
     wait(9);
     EXPECT_EQ(places("踢出"), 2) << "others have joined";
     shot("fairyland-enter");
+    server().player()->role.power += 123;
+    wait(1.1);
+    EXPECT_TRUE(sees("战力：" + std::to_string(server().player()->role.power))) << "he has grown meanwhile";
     tap("踢出");
     wait(.5);
     EXPECT_EQ(places("踢出"), 1);

@@ -118,16 +118,17 @@ ZK_ON_ENTER {
 }
 
 // Players walk about and grow; people stay as they are.
-ZK_ANSWER(CGGetTeamDataReq) {
-    TeamData& team = player.data<TeamData>();
+static TeamData teamNow(PracticePlayer& player) {
+    TeamData team = player.data<TeamData>();
     for (TeamMember& member : team.memberList)
         if (const PracticePlayer* one = player.server.player(member.playerId)) {
             int isFollowing = member.isFollowing;
             member = memberOf(*one);
             member.isFollowing = isFollowing;
         }
-    player.send(GCGetTeamDataRsp{team});
+    return team;
 }
+ZK_ANSWER(CGGetTeamDataReq) { player.send(GCGetTeamDataRsp{player.data<TeamData>() = teamNow(player)}); }
 
 ZK_ANSWER(CGLeadingSettingReq) {
     TeamData team = player.data<TeamData>();
@@ -181,7 +182,17 @@ ZK_ANSWER(CGDeleteMemberTeamReq) {
     leave(player, request.playerId, GCDeleteMemberTeamNotify{request.playerId});
 }
 
+// Who has grown is told to his team, whose windows show how strong each is.
+static void tellGrowth(PracticePlayer& player) {
+    const auto& members = player.data<TeamData>().memberList;
+    auto own = std::ranges::find(members, player.role.playerId, &TeamMember::playerId);
+    if (own == members.end() || (own->power == player.role.power && own->level == player.role.level)) return;
+    TeamData team = teamNow(player);
+    change(player.server, team, GCUpdateTeamDataNotify{team});
+}
+
 ZK_ON_SECOND {
+    tellGrowth(player);
     Joining& joining = player.data<Joining>();
     if (joining.people <= 0 || --joining.wait > 0) return;
     const TeamData& team = player.data<TeamData>();
