@@ -21,7 +21,7 @@ namespace zk {
 namespace {
 
 enum Error : int { TooLittleGold = 3, LevelTooLow = 6, NotUsable = 8, TimeTaken = 128011 };
-constexpr int Held = 1200, DayLong = 86400, Days = 3, Grades = 4, BookLevel = 60;
+constexpr int Held = 1800, DayLong = 86400, Days = 3, Grades = 4, BookLevel = 60;
 constexpr float Reach = 260; // of a venue
 constexpr std::int64_t Exp = 3000;
 
