@@ -1,45 +1,23 @@
 #include "module/manager/ByItself.h"
 
-#include <algorithm>
+#include "core/ClassPath.h"
+#include "module/ModuleManager.h"
+
+#include <map>
 
 namespace zk {
 
+static std::map<std::string, ByItself, std::less<>>& kinds() { // of classes, by their paths
+    static std::map<std::string, ByItself, std::less<>> all;
+    return all;
+}
+
+ByItselfEntry::ByItselfEntry(std::string_view sourceFile, ByItself kind) { kinds()[classPathOf(sourceFile)] = kind; }
+
 ByItself comesAs(std::string_view screen) {
-    using enum ByItself;
-    struct Entry {
-        std::string_view screen;
-        ByItself kind;
-    };
-    static constexpr Entry All[] = {{"OriginGet", Moment},
-                                    {"ChildBirthEffect", Moment},
-
-                                    {"GangInvite", Question},
-                                    {"PopFriendSelect", Question},
-
-                                    {"AchievementTips", News},
-                                    {"CopyPopTips", News},
-                                    {"FriendFlower", News},
-                                    {"ItemRareTips", News},
-                                    {"ItemVanishTips", News},
-                                    {"TreeActivity", News},
-
-                                    {"AdTips", Greeting},
-                                    {"Announce", Greeting},
-                                    {"InvestTips", Greeting},
-                                    {"LoginGift", Greeting},
-                                    {"LuckyCardEnter", Greeting},
-                                    {"OfflineAccounts", Greeting},
-                                    {"ServerBattleHonour", Greeting},
-                                    {"UpgrateRemind", Greeting},
-
-                                    {"ItemHint", Hint},
-                                    {"ItemQuickUse", Hint},
-                                    {"TipsGrowUp", Hint},
-
-                                    {"CopyActivityPop", Card},
-                                    {"CopyContiPopTips", Card}};
-    auto found = std::ranges::find(All, screen, &Entry::screen);
-    return found == std::end(All) ? No : found->kind;
+    const ModuleCfg* cfg = the<ModuleManager>().getModuleCfg(screen);
+    auto found = cfg ? kinds().find(cfg->classPath) : kinds().end();
+    return found == kinds().end() ? ByItself::No : found->second;
 }
 
 } // namespace zk

@@ -1,9 +1,14 @@
 #pragma once
 #include <string_view>
 
+// A screen that comes by itself says what it is to the player, beside its ZK_MODULE:
+//
+//     ZK_COMES_AS(Greeting)
+#define ZK_COMES_AS(Kind) static const ::zk::ByItselfEntry comesByItself(__FILE__, ::zk::ByItself::Kind);
+
 namespace zk {
 
-// What a screen that comes by itself is to the player, which settles when its turn is.
+// It settles when its turn is.
 enum class ByItself {
     No,       // he has asked for it, or it has to be there at once
     Moment,   // something great: comes at once if he is free
@@ -14,6 +19,10 @@ enum class ByItself {
     Card      // stays at the side for as long as he likes, and nothing waits for it
 };
 
-ByItself comesAs(std::string_view screen);
+struct ByItselfEntry {
+    ByItselfEntry(std::string_view sourceFile, ByItself kind);
+};
+
+ByItself comesAs(std::string_view screen); // its key
 
 } // namespace zk

@@ -9,6 +9,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIModule.h"
 #include "module/common/window/SeenFor.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "state/activity/AchievementManager.h"
 
@@ -58,5 +59,6 @@ private:
     }
 };
 ZK_MODULE(AchievementTipsModule)
+ZK_COMES_AS(News)
 
 } // namespace zk

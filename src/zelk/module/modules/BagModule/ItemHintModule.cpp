@@ -10,6 +10,7 @@
 #include "events/Guide.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
@@ -21,6 +22,7 @@
 namespace zk {
 
 ZK_MODULE(ItemHintModule)
+ZK_COMES_AS(Hint)
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/SideNotice.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
 #include "module/util/UIUtil.h"
@@ -26,6 +27,7 @@
 namespace zk {
 
 ZK_MODULE(ItemQuickUseModule)
+ZK_COMES_AS(Hint)
 
 namespace {
 

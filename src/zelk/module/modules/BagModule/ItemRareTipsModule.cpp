@@ -8,6 +8,7 @@
 #include "module/UIManager.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/item/BagManager.h"
@@ -15,6 +16,7 @@
 namespace zk {
 
 ZK_MODULE(ItemRareTipsModule)
+ZK_COMES_AS(News)
 
 namespace {
 

@@ -9,6 +9,7 @@
 #include "module/UIManager.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/ItemUse.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -22,6 +23,7 @@
 namespace zk {
 
 ZK_MODULE(ItemVanishTipsModule)
+ZK_COMES_AS(News)
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "loaddata/Bag.h"
 #include "module/common/window/SideNotice.h"
 #include "module/manager/AlertShowManager.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -15,6 +16,7 @@
 namespace zk {
 
 ZK_MODULE(TipsGrowUpModule)
+ZK_COMES_AS(Hint)
 
 using namespace Palette;
 

@@ -12,6 +12,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -244,6 +245,7 @@ private:
     int _day = 0;
 };
 ZK_MODULE(LoginGiftModule)
+ZK_COMES_AS(Greeting)
 
 // Whoever comes back finds it open while one waits for him.
 ZK_IN_GAME(22, [] {

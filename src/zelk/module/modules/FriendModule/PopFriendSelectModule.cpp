@@ -6,6 +6,7 @@
 #include "loaddata/Friend.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -96,5 +97,6 @@ private:
     PopFriendSelectData _data;
 };
 ZK_MODULE(PopFriendSelectModule)
+ZK_COMES_AS(Question)
 
 } // namespace zk

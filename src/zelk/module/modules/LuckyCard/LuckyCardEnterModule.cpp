@@ -6,6 +6,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/OpenActivityManager.h"
@@ -58,5 +59,6 @@ protected:
     }
 };
 ZK_MODULE(LuckyCardEnterModule)
+ZK_COMES_AS(Greeting)
 
 } // namespace zk

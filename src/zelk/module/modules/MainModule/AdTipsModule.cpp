@@ -16,6 +16,7 @@
 #include "module/common/ZelkUtil.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "state/player/FuncManager.h"
@@ -30,6 +31,7 @@
 namespace zk {
 
 ZK_MODULE(AdTips)
+ZK_COMES_AS(Greeting)
 
 namespace {
 

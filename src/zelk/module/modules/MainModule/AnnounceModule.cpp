@@ -6,6 +6,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
@@ -19,6 +20,7 @@
 namespace zk {
 
 ZK_MODULE(AnnounceModule)
+ZK_COMES_AS(Greeting)
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "loaddata/Shop.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
+#include "module/manager/ByItself.h"
 #include "module/modules/OfflineHangupModule/HourglassPanel.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -22,6 +23,7 @@
 namespace zk {
 
 ZK_MODULE(OfflineAccountsModule)
+ZK_COMES_AS(Greeting)
 
 namespace {
 

@@ -13,6 +13,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/manager/ByItself.h"
 #include "module/modules/OriginModule/panel/Chapters.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -148,5 +149,6 @@ private:
 };
 
 ZK_MODULE(OriginGetModule)
+ZK_COMES_AS(Moment)
 
 } // namespace zk

@@ -11,6 +11,7 @@
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 
@@ -122,6 +123,7 @@ private:
     int _left = 0, _nextWord = 0;
 };
 ZK_MODULE(ChildBirthEffectModule)
+ZK_COMES_AS(Moment)
 
 } // namespace
 } // namespace zk

@@ -8,6 +8,7 @@
 #include "module/UIModule.h"
 #include "module/common/Countdown.h"
 #include "module/common/window/PopWindow.h"
+#include "module/manager/ByItself.h"
 #include "module/modules/PartnerModule/GrowthParts.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -98,6 +99,7 @@ private:
     Countdown* _time = nullptr;
 };
 ZK_MODULE(UpgrateRemind)
+ZK_COMES_AS(Greeting)
 
 // Tells after the login of a blessing that will run out, and again when its last hour begins.
 class BlessingReminder : public BaseManager {

@@ -4,6 +4,7 @@
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
+#include "module/manager/ByItself.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Siege.h"
 
@@ -46,6 +47,7 @@ private:
     }
 };
 ZK_MODULE(ServerBattleHonour)
+ZK_COMES_AS(Greeting)
 
 } // namespace
 } // namespace zk

@@ -11,6 +11,7 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/item/IconCell.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "protocol/Copy.h"
@@ -101,4 +102,5 @@ private:
 
 } // namespace
 ZK_MODULE(CopyActivityPopTipsModule)
+ZK_COMES_AS(Card)
 } // namespace zk

@@ -8,6 +8,7 @@
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/player/RoleManager.h"
@@ -74,5 +75,6 @@ private:
     Callback<void()> _go;
 };
 ZK_MODULE(CopyContiPopTipsModule)
+ZK_COMES_AS(Card)
 
 } // namespace zk

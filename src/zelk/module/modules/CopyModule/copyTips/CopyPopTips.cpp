@@ -9,6 +9,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "state/copy/CopyTipsManager.h"
@@ -130,4 +131,5 @@ private:
 
 } // namespace
 ZK_MODULE(CopyPopTipsModule)
+ZK_COMES_AS(News)
 } // namespace zk

@@ -12,6 +12,7 @@
 #include "module/common/item/ItemCell.h"
 #include "module/common/window/Window.h"
 #include "module/manager/AlertManager.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/GameUtilMoney.h"
 #include "module/manager/ScreenEffectManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -265,5 +266,6 @@ private:
     std::int64_t _gaveAt = 0;
 };
 ZK_MODULE(FriendFlowerModule)
+ZK_COMES_AS(News)
 
 } // namespace zk

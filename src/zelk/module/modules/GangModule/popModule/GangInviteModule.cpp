@@ -3,6 +3,7 @@
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/AlertType.h"
+#include "module/manager/ByItself.h"
 #include "state/people/GangManager.h"
 
 namespace zk {
@@ -33,5 +34,6 @@ protected:
     }
 };
 ZK_MODULE(GangInviteModule)
+ZK_COMES_AS(Question)
 
 } // namespace zk

@@ -14,6 +14,7 @@
 #include "module/common/ZelkUtil.h"
 #include "module/common/item/MoneyBar.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -185,4 +186,5 @@ private:
 
 } // namespace
 ZK_MODULE(TreeActivityModule)
+ZK_COMES_AS(News)
 } // namespace zk

@@ -10,6 +10,7 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/window/SideNotice.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/activity/FestivalActivityManager.h"
@@ -66,5 +67,6 @@ private:
     SideNotice* _notice = nullptr;
 };
 ZK_MODULE(InvestTipsModule)
+ZK_COMES_AS(Greeting)
 
 } // namespace zk
