@@ -1,5 +1,6 @@
 #include "engine/DigitText.h"
 #include "engine/Sprite.h"
+#include "loaddata/Copy.h"
 #include "module/LayerManager.h"
 #include "module/common/item/ItemCell.h"
 #include "practice/PracticeServer.h"
@@ -191,6 +192,24 @@ TEST_F(FloatingTips, PowerRollsAndStops) {
     EXPECT_FALSE(isOpen());
     gain({{RoleProp::power, -1}});
     EXPECT_FALSE(isOpen());
+}
+
+TEST_F(FloatingTips, PowerWaitsUntilAResultHasClosed) {
+    start();
+    auto isTold = [this] {
+        Texts all = texts();
+        return std::ranges::count(all, "7") >= 3;
+    };
+    gain({{RoleProp::power, 777}});
+    wait(1);
+    ASSERT_TRUE(isTold());
+    open(CopyOverData{.funcName = "createGoldBattleWin"});
+    wait(3);
+    shot("tips-power-result");
+    EXPECT_FALSE(isTold()) << "it would lie on the button";
+    close(CopyOverData::key);
+    wait(1);
+    EXPECT_TRUE(isTold());
 }
 
 } // namespace

@@ -174,6 +174,8 @@ TEST_F(Love, WhoBothProposePayForOneWedding) {
     bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
     ASSERT_TRUE(comes([&] { return love.isMarry(); }, 5));
     std::int64_t before = bride->prop(RoleProp::gold);
+    close("PopFriendSelect"); // she has asked that first
+    waitFor("接受");
     tap("接受");
     wait(.3);
     EXPECT_EQ(bride->prop(RoleProp::gold), before);
@@ -266,6 +268,10 @@ TEST_F(Love, AnOathIsPlainTextAndAProposalIsAnswered) {
     tap("接受");
     EXPECT_EQ(last<CGProposeMarriageEchoReq>().playerId, "77");
     EXPECT_EQ(last<CGProposeMarriageEchoReq>().echo, 1);
+    wait(.2);
+    EXPECT_TRUE(sees("另一位")) << "now it is her turn";
+    tap("拒绝");
+    EXPECT_EQ(last<CGProposeMarriageEchoReq>().playerId, "78");
     EXPECT_FALSE(isOpen("BeMarry"));
 }
 

@@ -1,13 +1,25 @@
 #include "core/Tables.h"
 #include "engine/Scene.h"
+#include "loaddata/Achievement.h"
 #include "loaddata/Bag.h"
+#include "loaddata/Copy.h"
 #include "loaddata/CopyHall.h"
+#include "loaddata/Love.h"
+#include "loaddata/Main.h"
+#include "module/UIManager.h"
 #include "module/manager/Busy.h"
 #include "module/manager/ByItself.h"
 #include "module/manager/NewFunctionManager.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
+#include "protocol/Benefit.h"
+#include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
+#include "protocol/Love.h"
+#include "protocol/Recharge.h"
+#include "protocol/RoleProp.h"
 #include "state/item/ElevateTipsManager.h"
+#include "state/player/RoleManager.h"
 #include "state/task/GuideManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Guide.h"
@@ -68,6 +80,50 @@ TEST_F(Notices, AGuideWaitsForTheWindowThatHeUsesButNotForEver) {
     }
     auto isLedOn = [&] { return close("TaskTalk"), isGuided(Boss); };
     EXPECT_TRUE(comes(isLedOn, 25)) << "he has left it alone";
+}
+
+TEST_F(Notices, WhatIsOverBeforeItsTurnDoesNotCome) {
+    enterMainScreen();
+    constexpr int Achievement = 134006;
+    open("Setting");
+    the<UIManager>().pushWaitingOpenModule(AdTipsData::key, AdTipsData{.type = "showFirstGiftAd"});
+    push(GCAchievementNotify{{{Achievement, AchievementState::kFinished, 1}}});
+    wait(2);
+    auto& recharged = server().player()->data<GCGetFirstAwardDataRsp>();
+    recharged.firstAwardFlag[1].curRecharge = 600;
+    push(recharged);
+    push(GCGetAchievementPrizeRsp{Achievement});
+    close("Setting");
+    EXPECT_FALSE(comes([&] { return sees("首充豪礼") || isOpen(AchievementTipsData::key); }, 60));
+}
+
+// Who reaches the level of its news in the middle of a battle.
+TEST_F(Notices, NobodyIsToldOfABattleThatHeIsIn) {
+    constexpr int Battle = 5004, Siege = 5051, Town = 1001;
+    enterMainScreen(5.5, Battle);
+    ASSERT_EQ(the<RoleManager>().getCopyType(), CopyDef::BattleField);
+    push(GCCopyActivityStateNotify{{{Battle, 900}}});
+    server().player()->setProp(RoleProp::level, 95);
+    wait(3);
+    EXPECT_FALSE(isOpen(CopyActivityPopData::key));
+    practiceEnterScene(*server().player(), Town, 0);
+    EXPECT_FALSE(comes([&] { return isOpen(CopyActivityPopData::key); }, 10));
+    push(GCCopyActivityStateNotify{{{Siege, 900}}});
+    EXPECT_TRUE(comes([&] { return isOpen(CopyActivityPopData::key); }, 10)) << "another one";
+}
+
+TEST_F(Notices, AProposalWaitsForTheEndOfAResult) {
+    enterMainScreen();
+    open(CopyOverData{.funcName = "createGoldBattleWin"});
+    push(GCProposeMarriageNotify{"77", "花想容", 2, "一生一世"});
+    wait(3);
+    EXPECT_FALSE(isOpen(BeMarryData::key));
+    close(CopyOverData::key);
+    ASSERT_TRUE(comes([&] { return isOpen(BeMarryData::key); }, 3));
+    server().player()->setProp(RoleProp::marryPlayerId, 78);
+    wait(.2);
+    EXPECT_FALSE(isOpen(BeMarryData::key)) << "he has married somebody else";
+    EXPECT_EQ(last<CGProposeMarriageEchoReq>().echo, 0);
 }
 
 // The thickest minutes of a new role.

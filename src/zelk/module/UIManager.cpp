@@ -251,6 +251,8 @@ void UIManager::openModuleInWaiting() {
     auto isOpen = [&](const auto& entry) {
         return comesAs(entry.first) != ByItself::Card && modules.isOpen(entry.first);
     };
+    std::erase_if(_waitingOpenModuleList,
+                  [&](const auto& entry) { return !isOpen(entry) && !hasNews(entry.first, entry.second); });
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom && the<Scene>().sinceLastTouch() >= AfterTouch;

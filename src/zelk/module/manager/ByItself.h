@@ -1,10 +1,15 @@
 #pragma once
+#include "base/Data.h"
+
 #include <string_view>
 
-// A screen that comes by itself says what it is to the player, beside its ZK_MODULE:
+// A screen that comes by itself says what it is to the player, beside its ZK_MODULE, and when it has something to tell
+// if that may be over before its turn comes:
 //
 //     ZK_COMES_AS(Greeting)
-#define ZK_COMES_AS(Kind) static const ::zk::ByItselfEntry comesByItself(__FILE__, ::zk::ByItself::Kind);
+//     ZK_COMES_AS(Greeting, [](const Data&) { return the<BenefitManager>().hasGift(); })
+#define ZK_COMES_AS(Kind, ...)                                                                                         \
+    static const ::zk::ByItselfEntry comesByItself(__FILE__, ::zk::ByItself::Kind __VA_OPT__(, ) __VA_ARGS__);
 
 namespace zk {
 
@@ -12,7 +17,7 @@ namespace zk {
 enum class ByItself {
     No,       // he has asked for it, or it has to be there at once
     Moment,   // something great: comes at once if he is free
-    Question, // somebody waits for his answer: comes over his windows too
+    Question, // waits for his answer: comes over his windows too
     News,     // one after another
     Greeting, // after his login: he gets time to do something in between, and none opens under his finger
     Hint,     // what he could wear, use or raise: after all others
@@ -20,9 +25,11 @@ enum class ByItself {
 };
 
 struct ByItselfEntry {
-    ByItselfEntry(std::string_view sourceFile, ByItself kind);
+    using HasNews = bool (*)(const Data& loadData);
+    ByItselfEntry(std::string_view sourceFile, ByItself kind, HasNews hasNews = nullptr);
 };
 
 ByItself comesAs(std::string_view screen); // its key
+bool hasNews(std::string_view screen, const Data& loadData);
 
 } // namespace zk

@@ -30,10 +30,12 @@ void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
 }
 
-void ServerBattleManager::showLoginTips() {
+bool ServerBattleManager::maySignUp() const {
     constexpr int Function = 532;
-    if (_data.state != SiegeState::SignUp || _data.isApply || !the<FuncManager>().getFuncState(Function)) return;
-    if (isFirstTimeToday("ServerBattleHonour")) openScreen("ServerBattleHonour");
+    return _data.state == SiegeState::SignUp && !_data.isApply && the<FuncManager>().getFuncState(Function);
+}
+void ServerBattleManager::showLoginTips() {
+    if (maySignUp() && isFirstTimeToday("ServerBattleHonour")) openScreen("ServerBattleHonour");
 }
 
 GCGetCrossSiegeDataRsp& ServerBattleManager::getDataCenter() {

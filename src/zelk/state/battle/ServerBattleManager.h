@@ -19,7 +19,8 @@ public:
     bool hasToDo() const;                    // for the red dot of its icon
     const CrossSiegeConfig& getBaseCfg() const;
     std::vector<CrossSiegeGradeConfig*> getGradingCfg() const; // by rising score
-    void showLoginTips();                                      // invites him once a day, while he can sign up
+    bool maySignUp() const;
+    void showLoginTips(); // invites him once a day, while he may sign up
 
 private:
     void onGCGetCrossSiegeDataRsp(const GCGetCrossSiegeDataRsp& answer) { _data = answer, markIcon(); }

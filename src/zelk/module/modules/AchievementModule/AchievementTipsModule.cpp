@@ -28,7 +28,8 @@ protected:
         if (the<ModuleManager>().isOpen(PowerUpData::key)) onScreen(std::string(PowerUpData::key));
         int id = loadData.as<AchievementTipsData>().achievementId;
         const AchievementConfig* cfg = the<AchievementManager>().getAchievementCfg(id);
-        if (!cfg) return closeSelf();
+        bool isClaimed = the<AchievementManager>().getAchievementData(id).state == AchievementState::kReceive;
+        if (!cfg || isClaimed) return closeSelf();
         auto* banner = _root->add<Sprite>("image/chengjiu_di.png")->pos(0, 90)->cascadeOpacity(true);
         Point middle{banner->width() / 2, banner->height() / 2};
         banner->add<Sprite>("image/chengjiu_tubiao.png")->pos(60, middle.y);

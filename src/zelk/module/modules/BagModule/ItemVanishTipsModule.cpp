@@ -42,6 +42,7 @@ void ItemVanishTipsModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     const auto* vanishing = loadData.find<ItemVanishTipsData>();
     _item = vanishing ? vanishing->itemData : nullptr;
+    if (_item && the<BagManager>().getBagDataByPos(_item->getPos()) != _item.get()) return onClose(); // used meanwhile
     auto* window = _root->add<Window>(WindowSize, "", WindowType::SpecialLevel, WindowOptions{.showContentBg = true})
                        ->onClose({this, &ItemVanishTipsModule::onClose});
     window->add<Sprite>("#common2plist/tongyong_biaotilan_c.png")->pos(0, TitleY);

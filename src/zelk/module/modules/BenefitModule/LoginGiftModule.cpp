@@ -245,11 +245,13 @@ private:
     int _day = 0;
 };
 ZK_MODULE(LoginGiftModule)
-ZK_COMES_AS(Greeting)
+
+static bool isOneWaiting() { return the<BenefitManager>().canGetByIndex(BenefitManager::kLogin); }
+ZK_COMES_AS(Greeting, [](const Data&) { return isOneWaiting(); })
 
 // Whoever comes back finds it open while one waits for him.
 ZK_IN_GAME(22, [] {
-    if (the<BenefitManager>().canGetByIndex(BenefitManager::kLogin) && the<FuncManager>().getFuncState(HallFunction))
+    if (isOneWaiting() && the<FuncManager>().getFuncState(HallFunction))
         the<UIManager>().pushWaitingOpenModule("LoginGift");
 })
 

@@ -6,8 +6,10 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
 #include "module/common/looks/LookShowcase.h"
+#include "module/manager/ByItself.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
 
 #include <cmath>
@@ -31,6 +33,12 @@ private:
 };
 
 ZK_MODULE(FashionTipsModule)
+ZK_COMES_AS(Question, [](const Data& loadData) { // he hasn't put it on himself
+    const auto& look = loadData.as<FashionTipData>();
+    bool isFashion = !look.skinId;
+    int id = isFashion ? look.fashionId : look.skinId;
+    return the<ChangeSkinManager>().checkSkinState(id, isFashion).state == SkinState::Owned;
+})
 
 namespace {
 

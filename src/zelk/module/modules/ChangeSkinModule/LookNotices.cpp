@@ -2,15 +2,12 @@
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "loaddata/ChangeSkin.h"
-#include "module/ModuleManager.h"
-#include "module/manager/Busy.h"
+#include "module/UIManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/FashionManager.h"
 #include "state/growth/SkinManager.h"
 #include "state/people/ChatManager.h"
-
-#include <deque>
 
 namespace zk {
 
@@ -31,9 +28,9 @@ private:
     void onGCUseGrowthVaryRsp(const GCUseGrowthVaryRsp& worn);
     void tellEnded(int id, bool isFashion);
     void ask(const FashionTipData& look);
-    void showNext();
+    void askAll();
 
-    std::deque<FashionTipData> _new;
+    std::vector<FashionTipData> _new;
     bool _isIn = false; // what comes before that is what he has anyway
 };
 
@@ -42,8 +39,8 @@ ZK_IN_GAME(0, [] { the<LookNotices>().begin(); })
 
 namespace {
 
-constexpr std::string_view Timer = "LookNotices_showNext";
-constexpr double Interval = .5; // by then a page that puts it on by itself has done so
+constexpr std::string_view Timer = "LookNotices_askAll";
+constexpr double Later = .5; // by then a page that puts it on by itself has done so
 
 } // namespace
 
@@ -82,18 +79,12 @@ void LookNotices::onGCActivateVaryNotify(const GCActivateVaryNotify& gained) {
 void LookNotices::ask(const FashionTipData& look) {
     if (!_isIn) return;
     _new.push_back(look);
-    auto& timers = the<SchedulerCaller>();
-    if (!timers.hasCaller(Timer)) timers.addCaller(Timer, {this, &LookNotices::showNext}, 0, Interval);
+    the<SchedulerCaller>().addCaller(Timer, {this, &LookNotices::askAll}, 1, Later);
 }
 
-void LookNotices::showNext() {
-    if (isPlayerBusy() || the<ModuleManager>().isOpen(FashionTipData::key)) return;
-    FashionTipData look = _new.front();
-    _new.pop_front();
-    if (_new.empty()) the<SchedulerCaller>().removeCaller(Timer);
-    bool isFashion = !look.skinId;
-    SkinState state = the<ChangeSkinManager>().checkSkinState(isFashion ? look.fashionId : look.skinId, isFashion);
-    if (state.state == SkinState::Owned) the<ModuleManager>().open(look);
+void LookNotices::askAll() {
+    for (const FashionTipData& look : std::exchange(_new, {}))
+        the<UIManager>().pushWaitingOpenModule(FashionTipData::key, look);
 }
 
 // ---- those that end

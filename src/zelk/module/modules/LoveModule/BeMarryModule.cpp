@@ -7,10 +7,13 @@
 #include "module/UIManager.h"
 #include "module/UIModule.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Love.h"
+#include "protocol/Player.h"
 #include "state/people/LoveManager.h"
+#include "state/player/RoleManager.h"
 
 namespace zk {
 namespace {
@@ -21,10 +24,15 @@ constexpr int Accepts = 1, Refuses = 0;
 // Somebody has proposed to the player, who has to answer.
 class BeMarryModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&BeMarryModule::onPlayerData, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         const auto& proposal = loadData.as<BeMarryData>();
         _proposer = proposal.playerId;
+        if (isTaken()) return answer(Refuses);
         auto* window = _root->add<Window>(WindowSize, "求婚", WindowType::SecondLevel);
         window->onClose({this, [this] { answer(Refuses); }});
         window->add<Sprite>("image/qingyuan_xin.png")->pos(0, 104);
@@ -46,6 +54,13 @@ protected:
     }
 
 private:
+    void onPlayerData(const GCPlayerDataUpdata&) {
+        if (isTaken()) answer(Refuses);
+    }
+    // By somebody else meanwhile; a couple may celebrate once more.
+    bool isTaken() const {
+        return the<LoveManager>().isMarry() && the<RoleManager>().getHumanData()->getMarryPlayerId() != _proposer;
+    }
     void answer(int echo) {
         request(CGProposeMarriageEchoReq{echo, _proposer});
         closeSelf();
@@ -56,4 +71,5 @@ private:
 
 } // namespace
 ZK_MODULE(BeMarryModule)
+ZK_COMES_AS(Question)
 } // namespace zk

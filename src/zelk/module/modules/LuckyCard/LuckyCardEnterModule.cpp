@@ -19,11 +19,13 @@ namespace {
 constexpr Size Frame{560, 340};
 constexpr int Activity = 910001, Function = 527;
 
+bool arePlayed() {
+    return the<OpenActivityManager>().isOpenPage(Activity) && the<FuncManager>().getFuncState(Function);
+}
+
 // Once, when he first comes while they are played.
 void invite() {
-    if (the<OpenActivityManager>().isOpenPage(Activity) && the<FuncManager>().getFuncState(Function) &&
-        isFirstTime("LuckyCardEnter"))
-        the<UIManager>().pushWaitingOpenModule("LuckyCardEnter");
+    if (arePlayed() && isFirstTime("LuckyCardEnter")) the<UIManager>().pushWaitingOpenModule("LuckyCardEnter");
 }
 ZK_IN_GAME(22, invite)
 
@@ -59,6 +61,6 @@ protected:
     }
 };
 ZK_MODULE(LuckyCardEnterModule)
-ZK_COMES_AS(Greeting)
+ZK_COMES_AS(Greeting, [](const Data&) { return arePlayed(); })
 
 } // namespace zk

@@ -31,7 +31,6 @@
 namespace zk {
 
 ZK_MODULE(AdTips)
-ZK_COMES_AS(Greeting)
 
 namespace {
 
@@ -209,16 +208,21 @@ void AdTips::addFigure(Node* at, std::string_view name, Point place, bool bobs) 
     if (bobs) spot->run(sequence({moveBy(time, {0, 10}), moveBy(time, {0, -10})})->forever());
 }
 
+static constexpr struct Offer {
+    std::string_view type;
+    int fromLevel;
+    bool (*lacks)();
+} Offers[] = {{FirstGift, 30, [] { return the<FirstRechargeManager>().getTopUpGold() == 0; }},
+              {VipCard, 50, [] { return the<VipManager>().getVipLevel() <= 0; }},
+              {TitlePlan, 60, [] { return the<CostRebateManager>().isCostRebateOpen(); }}};
+
+ZK_COMES_AS(Greeting, [](const Data& loadData) {
+    auto offer = std::ranges::find(Offers, loadData.as<AdTipsData>().type, &Offer::type);
+    return offer == std::end(Offers) || offer->lacks();
+})
+
 // One a day, a while after the player has come: the first that he could use and doesn't have.
 ZK_IN_GAME(24, [] {
-    struct Offer {
-        std::string_view type;
-        int fromLevel;
-        bool (*lacks)();
-    };
-    constexpr Offer Offers[] = {{FirstGift, 30, [] { return the<FirstRechargeManager>().getTopUpGold() == 0; }},
-                                {VipCard, 50, [] { return the<VipManager>().getVipLevel() <= 0; }},
-                                {TitlePlan, 60, [] { return the<CostRebateManager>().isCostRebateOpen(); }}};
     int level = the<RoleManager>().getLevel();
     if (level < Offers[0].fromLevel || !isFirstTimeToday(AdTipsData::key)) return;
     for (const Offer& offer : Offers)

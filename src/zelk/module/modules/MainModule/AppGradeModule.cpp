@@ -13,6 +13,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/Palette.h"
 #include "state/player/Once.h"
@@ -25,6 +26,7 @@
 namespace zk {
 
 ZK_MODULE(AppGradeModule)
+ZK_COMES_AS(News)
 
 namespace {
 

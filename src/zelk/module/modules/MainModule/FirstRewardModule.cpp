@@ -12,6 +12,7 @@
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/item/ItemCell.h"
+#include "module/manager/ByItself.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -27,6 +28,7 @@
 namespace zk {
 
 ZK_MODULE(FirstRewardModule)
+ZK_COMES_AS(News)
 ZK_SPENDS(CGTakeFirstRewardReq, GCTakeFirstRewardRsp)
 
 namespace {

@@ -28,7 +28,6 @@ ZK_COMES_AS(Greeting)
 namespace {
 
 constexpr int SoulFunc = 419, OfflineCard = 10027, Qualities = 5;
-constexpr std::int64_t LittleTime = 5 * 3600; // of which he is warned
 constexpr float Left = -130, ValueLeft = 40;  // of the right column, and of its values
 constexpr Size EquipView{400, 86};
 
@@ -53,7 +52,7 @@ std::string OfflineAccountsModule::getShowNum(std::int64_t number) {
 }
 
 void OfflineAccountsModule::offLineRewardRsp(const GCGetNewOffLineRewardRsp& answer) {
-    if (answer.offLineTime < LittleTime) the<UIManager>().pushWaitingOpenModule("OfflineOnlineTips"); // after this
+    the<UIManager>().pushWaitingOpenModule("OfflineOnlineTips"); // after this, if little is left
     if (answer.offLineCostTime == 0) return closeSelf();
     _root->removeChildren();
     auto* panel = _root->add<HourglassPanel>("word/lixianguaji_zi2.png", "word/lixianguaji_zi1.png",

@@ -8,11 +8,14 @@
 #include "module/ModuleManager.h"
 #include "module/common/window/SideNotice.h"
 #include "module/common/window/Window.h"
+#include "module/manager/ByItself.h"
 #include "module/util/Palette.h"
+#include "state/player/SettingManager.h"
 
 namespace zk {
 
 ZK_MODULE(OfflineOnlineTipsModule)
+ZK_COMES_AS(News, [](const Data&) { return the<SettingManager>().getOfflineTime() < 5 * 3600; })
 
 static constexpr Size WindowSize{200, 220};
 static constexpr int ShownSeconds = 15; // other notices wait for it

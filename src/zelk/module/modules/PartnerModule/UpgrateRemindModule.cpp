@@ -99,7 +99,10 @@ private:
     Countdown* _time = nullptr;
 };
 ZK_MODULE(UpgrateRemind)
-ZK_COMES_AS(Greeting)
+ZK_COMES_AS(Greeting, [](const Data& loadData) { // the blessing is still there
+    const GrowthData* data = the<GrowthSystemManager>().getGrowthData(loadData.as<UpgrateRemindData>().type);
+    return data && data->blessing > 0;
+})
 
 // Tells after the login of a blessing that will run out, and again when its last hour begins.
 class BlessingReminder : public BaseManager {

@@ -4,7 +4,9 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Scene.h"
+#include "events/Module.h"
 #include "events/Role.h"
+#include "module/manager/Busy.h"
 #include "module/util/GameUtil.h"
 
 #include <random>
@@ -36,6 +38,7 @@ char randomDigit() {
 void RolePowerUpTipsModue::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::ROLE_POWER_UPTOSHOW, &RolePowerUpTipsModue::getNewPower, isRegister);
+    addEvent(EventName::MODULABLE_LOADED, &RolePowerUpTipsModue::onScreen, isRegister);
 }
 
 void RolePowerUpTipsModue::build() {
@@ -75,7 +78,13 @@ void RolePowerUpTipsModue::getNewPower(const PowerUpData& data) {
     show(data);
 }
 
+// It would lie over the buttons of a result, and waits until that has closed.
+void RolePowerUpTipsModue::onScreen(const std::string&) {
+    if (showsResult()) getNewPower(PowerUpData(_shown));
+}
+
 void RolePowerUpTipsModue::show(const PowerUpData& data) {
+    _shown = data;
     _strip->stopActions();
     _strip->opacity(255);
     updateNumTextList(subClamped(data.newPower, data.oldPower));
@@ -109,6 +118,11 @@ void RolePowerUpTipsModue::starAnimation() {
 }
 
 void RolePowerUpTipsModue::scheduleAddPower() {
+    _root->visible(!showsResult());
+    if (!_root->visible()) {
+        _moveNumTime = GameUtil::getTimerS();
+        return;
+    }
     double time = GameUtil::getTimerS() - _moveNumTime;
     for (std::size_t i = 0; i < _numText.size(); ++i) updateDigit(int(i), time);
     if (time <= InitTime + InterTime * double(_numText.size())) return;

@@ -29,6 +29,7 @@ private:
     void show(const PowerUpData& data);
     void updateNumTextList(std::int64_t gain);
     void starAnimation();
+    void onScreen(const std::string& screen);
     void scheduleAddPower();
     void updateDigit(int index, double time);
     void onClose();
@@ -38,6 +39,7 @@ private:
     ClipNode* _window = nullptr; // one digit high
     Node* _line = nullptr;       // in its middle: what stands at height 0 of it can be read
     std::vector<Digit> _digits;  // as many as have ever been needed
+    PowerUpData _shown;
     std::string _numText;
     double _moveNumTime = 0; // when the digits began to roll, 0 before they do
 };

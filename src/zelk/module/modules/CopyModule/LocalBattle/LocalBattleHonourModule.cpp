@@ -7,6 +7,7 @@
 #include "module/manager/ByItself.h"
 #include "module/util/UIUtil.h"
 #include "protocol/Siege.h"
+#include "state/battle/ServerBattleManager.h"
 
 namespace zk {
 namespace {
@@ -47,7 +48,7 @@ private:
     }
 };
 ZK_MODULE(ServerBattleHonour)
-ZK_COMES_AS(Greeting)
+ZK_COMES_AS(Greeting, [](const Data&) { return the<ServerBattleManager>().maySignUp(); })
 
 } // namespace
 } // namespace zk

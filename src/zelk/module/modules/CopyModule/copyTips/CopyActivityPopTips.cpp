@@ -6,6 +6,7 @@
 #include "engine/RichText.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
+#include "events/World.h"
 #include "loaddata/CopyHall.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
@@ -15,6 +16,7 @@
 #include "module/manager/LinkManager.h"
 #include "module/util/Palette.h"
 #include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
 #include "state/copy/CopyManager.h"
 #include "tables/Copy.h"
 
@@ -27,15 +29,17 @@ constexpr Size Board{372, 176};
 constexpr float TextX = -74, DescWidth = 210, SlideTime = .5f, Beyond = 400;
 constexpr Point IconAt{-130, -18}, CloseAt{172, 74}, GoAt{106, -58};
 
-// None of the activities that its button leads to runs any more.
+// None of the activities that its button leads to runs any more, or he has found his way there.
 bool isOver(int linkId) {
-    bool isKnown = false;
+    auto& copies = the<CopyManager>();
+    bool isKnown = false, runs = false;
     for (const auto& [id, act] : require<CopyActConfig>()) {
         if (!linkId || act.linkId != linkId) continue;
-        if (the<CopyManager>().getCopyActivityTime(int(id.number)) > 0) return false;
+        if (act.copyType == copies.getCopyType() && act.copyType != CopyDef::MainScene) return true;
         isKnown = true;
+        runs = runs || copies.getCopyActivityTime(int(id.number)) > 0;
     }
-    return isKnown;
+    return isKnown && !runs;
 }
 
 // An activity has begun: what it is, and a button that leads there. Several come one after another while they run.
@@ -59,7 +63,10 @@ protected:
             ->onTap({this, &CopyActivityPopTipsModule::go});
     }
 
-    void registerAll(bool isRegister) override { registerCmd(&CopyActivityPopTipsModule::onTimes, isRegister); }
+    void registerAll(bool isRegister) override {
+        registerCmd(&CopyActivityPopTipsModule::onTimes, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &CopyActivityPopTipsModule::lookAgain, isRegister);
+    }
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -68,7 +75,8 @@ protected:
     }
 
 private:
-    void onTimes(const GCCopyActivityStateNotify&) {
+    void onTimes(const GCCopyActivityStateNotify&) { lookAgain(); }
+    void lookAgain() {
         if (isOver(_linkId)) showNext();
     }
 
@@ -102,5 +110,5 @@ private:
 
 } // namespace
 ZK_MODULE(CopyActivityPopTipsModule)
-ZK_COMES_AS(Card)
+ZK_COMES_AS(Card, [](const Data& loadData) { return !isOver(loadData.as<CopyActivityPopData>().linkId); })
 } // namespace zk

@@ -29,6 +29,7 @@ constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link 
 class CopyPopTipsModule : public UIModule {
 public:
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
+    static bool hasRows(const CopyPopTipsData& data) { return !data.infoList.empty() || !rowsOf(data).empty(); }
 
 protected:
     void registerAll(bool isRegister) override {
@@ -131,5 +132,5 @@ private:
 
 } // namespace
 ZK_MODULE(CopyPopTipsModule)
-ZK_COMES_AS(News)
+ZK_COMES_AS(News, [](const Data& loadData) { return CopyPopTipsModule::hasRows(loadData.as<CopyPopTipsData>()); })
 } // namespace zk

@@ -10,6 +10,7 @@
 #include "loaddata/CopyHall.h"
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
+#include "module/UIManager.h"
 #include "module/manager/AlertManager.h"
 #include "module/manager/LinkManager.h"
 #include "module/manager/TipsWordManager.h"
@@ -330,7 +331,8 @@ void BaseProcessor::updateActTips(int actId, const CopyActConfig& act, int leftT
     }
     if (!_actTipLocks.insert(actId).second) return;
     if (const MainIconConfig* icon = the<FuncManager>().getIconCfg(act.iconId))
-        the<ModuleManager>().open(
+        the<UIManager>().pushWaitingOpenModule(
+            CopyActivityPopData::key,
             CopyActivityPopData{.icon = icon->imageName, .font = icon->name, .desc = act.desc, .linkId = act.linkId});
 }
 

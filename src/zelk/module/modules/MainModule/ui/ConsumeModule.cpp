@@ -10,6 +10,7 @@
 #include "module/common/NodeUtil.h"
 #include "module/common/choice/SetNumbBar.h"
 #include "module/common/item/ItemCell.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/ItemUse.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
@@ -98,7 +99,16 @@ void ConsumeModule::onClickBtn() {
     onClose();
 }
 
+static bool isExperience(int buff) { return buff >= 3201 && buff <= 3204; }
+
 // It comes when experience is no longer multiplied, and the bag holds something that does it again.
+ZK_COMES_AS(News, [](const Data&) {
+    auto isHeld = [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; };
+    auto runs = [](const auto& buff) { return isExperience(buff.first); };
+    return std::ranges::any_of(Families[0].items, isHeld) &&
+           std::ranges::none_of(the<SkillManager>().getBuffList(), runs);
+})
+
 class ConsumeOpener : public BaseManager {
 protected:
     void registerAll(bool isRegister) override { registerCmd(&ConsumeOpener::onEnded, isRegister); }
@@ -106,7 +116,6 @@ protected:
 
 private:
     static constexpr std::string_view Timer = "ConsumeOpener.offer";
-    static bool isExperience(int buff) { return buff >= 3201 && buff <= 3204; }
     void onEnded(const GCRemoveBuffNotify& ended) {
         auto isOwn = [](const auto& buff) {
             return buff.first == the<RoleManager>().getPlayerId() && isExperience(buff.second);
@@ -114,13 +123,7 @@ private:
         if (std::ranges::any_of(ended.buffList, isOwn)) // a stronger one may take its place
             the<SchedulerCaller>().addCaller(Timer, {this, &ConsumeOpener::offer}, 1, 1);
     }
-    void offer() {
-        auto isHeld = [](ItemId item) { return the<BagManager>().getItemCount(item) > 0; };
-        auto runs = [](const auto& buff) { return isExperience(buff.first); };
-        if (std::ranges::any_of(Families[0].items, isHeld) &&
-            std::ranges::none_of(the<SkillManager>().getBuffList(), runs))
-            the<UIManager>().pushWaitingOpenModule(ConsumeData::key, ConsumeData{Experience});
-    }
+    void offer() { the<UIManager>().pushWaitingOpenModule(ConsumeData::key, ConsumeData{Experience}); }
 };
 ZK_MANAGER(ConsumeOpener)
 

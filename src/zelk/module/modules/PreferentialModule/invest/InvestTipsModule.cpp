@@ -24,11 +24,13 @@ namespace {
 constexpr Size Panel{243, 130};
 constexpr float Speed = 800, Shown = 15; // points a second; seconds, as other notices wait for it
 
-// Once a day, for who has bought the plan and can claim something of it.
-void remind() {
+// He has bought the plan and can claim something of it.
+bool canClaim() {
     int activity = the<OpenActivityManager>().getOpenActIdByType(InvestManager::kInvest);
-    if (activity && the<FestivalActivityManager>().isCanget(activity) && isFirstTimeToday("InvestTips"))
-        the<UIManager>().pushWaitingOpenModule("InvestTips");
+    return activity && the<FestivalActivityManager>().isCanget(activity);
+}
+void remind() {
+    if (canClaim() && isFirstTimeToday("InvestTips")) the<UIManager>().pushWaitingOpenModule("InvestTips");
 }
 ZK_IN_GAME(18, remind)
 
@@ -67,6 +69,6 @@ private:
     SideNotice* _notice = nullptr;
 };
 ZK_MODULE(InvestTipsModule)
-ZK_COMES_AS(Greeting)
+ZK_COMES_AS(Greeting, [](const Data&) { return canClaim(); })
 
 } // namespace zk
