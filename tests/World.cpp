@@ -1,4 +1,6 @@
+#include "core/Tables.h"
 #include "events/Combat.h"
+#include "module/modules/WorldModule/Place.h"
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
@@ -14,6 +16,7 @@
 #include "state/world/WorldManager.h"
 #include "state/world/WorldProcessManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Copy.h"
 
 namespace zk {
 namespace {
@@ -46,6 +49,12 @@ private:
     struct Ear : Object {};
     Ref<Ear> _ear = new Ear;
 };
+
+TEST_F(World, FloorsOfOneCopyLookAlike) {
+    for (const auto& [id, copy] : require<CopyConfig>())
+        for (int scene : copy.sceneList)
+            EXPECT_EQ(Place::of(scene).ground, Place::of(copy.sceneList.front()).ground) << scene << " is elsewhere";
+}
 
 TEST_F(World, HeroWalksThroughGatewaysToSomebody) {
     std::vector<int> targets;
