@@ -139,7 +139,7 @@ void PVPTowerInfoPage::addScore(Node* content) {
     _next = line(content, "", {Side, -208});
     Point at{Side, -226 - ItemCell::WIDTH * CellScale};
     _nextReward.node = content->add<Node>()->pos(at);
-    _got = content->add<Sprite>("word/fuli_yilingqua.png")->pos(Width / 2, at.y + ItemCell::WIDTH * CellScale / 2);
+    _got = content->add<Sprite>("word/fuli_yilingqua.png");
 }
 
 void PVPTowerInfoPage::addButtons(const PVPTowerInfoData& data) {
@@ -167,6 +167,11 @@ void PVPTowerInfoPage::updatePage(const PVPTowerInfoData& data) {
     if (data.nextItems) {
         GameUtil::updateItemList(_nextReward.node, _nextReward.cells, *data.nextItems, CellScale);
         _got->visible(data.allRewardDone);
+        if (!_nextReward.cells.empty()) { // in the middle of them
+            constexpr float Cell = ItemCell::WIDTH * CellScale;
+            Point last = _nextReward.cells.back()->pos();
+            _got->pos(_nextReward.node->pos() + Point{(last.x + Cell) / 2, Cell / 2});
+        }
     }
     _addon->visible(data.showAddon);
     _top->visible(data.showTop);
