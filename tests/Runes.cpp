@@ -82,6 +82,12 @@ TEST_F(Runes, AreWornInTheSlotsThatTheTowerHasOpened) {
     wait(.2);
     shot("runes-rune");
     EXPECT_TRUE(sees("烈火   LV.2") && sees("升级预览"));
+    for (auto [pos, rune] : std::map(runes.getBagRubbleList()))
+        if (rune->getItemId() == runes.getAwakeRubbles().at(1)->getItemId()) ask(CGRubbleResolveReq{{pos}});
+    tap("替  换");
+    wait(.3);
+    EXPECT_TRUE(sees("没有同属性的符石")) << "he has others";
+    close("RubblesBag");
     tap("升  级");
     wait(.3);
     EXPECT_TRUE(sees("已满级！"));

@@ -40,7 +40,7 @@ private:
     std::map<int, int> _wornTypes;
     ListView* _list;
     Label* _fill;
-    Node* _empty;
+    NpcTips* _empty;
 };
 
 ZK_MODULE(RubblesBagModule)
@@ -62,7 +62,7 @@ void RubblesBagModule::build() {
         _root.get(), {.size = WindowSize, .title = "符石背包", .closeFunc = {this, &RubblesBagModule::onClose}});
     _list = window->add<ListView>(View, Card.height)->columns(2)->gap(6)->delayCreate();
     _list->anchor(.5f, .5f)->pos(0, 20);
-    _empty = window->add<NpcTips>("还没有获得任何符石", NpcTipsOptions{.scale = .8f})->pos(0, 20);
+    _empty = window->add<NpcTips>("", NpcTipsOptions{.scale = .8f})->pos(0, 20);
     _fill = window->add<Label>("", 18, COLOR_NEW_5)->anchor(0, .5f)->pos(-340, -224);
     auto* recycle = window->add<Button>(UIUtil::BLUE, "回收符石")->size(160, 54)->pos(90, -224);
     recycle->onTap({this, [](Button*) { the<ModuleManager>().open("RubblesRecycle"); }});
@@ -81,7 +81,8 @@ void RubblesBagModule::doLoad(const Data& loadData) {
     for (ItemData* rune : service.getBagSortRubbleList(_typeOnly)) _runes.push_back(rune);
     _wornTypes = service.getAwakeTypeMap();
     _list->rows({this, [this] { return int(_runes.size()); }}, {this, &RubblesBagModule::fillRune});
-    _empty->visible(_runes.empty());
+    bool hasOthers = service.getBagRubbelsCount() > 0;
+    _empty->setText(hasOthers ? "没有同属性的符石可以替换" : "还没有获得任何符石")->visible(_runes.empty());
     _fill->text(format("背包容量：%s/%s", service.getBagRubbelsCount(), service.getRubblesBagMax()));
 }
 
