@@ -1,5 +1,6 @@
 #include "tables/Celebration.h"
 
+#include "base/Clock.h"
 #include "core/InGame.h"
 #include "core/Tables.h"
 #include "loaddata/LuckyCard.h"
@@ -71,6 +72,12 @@ TEST_F(Celebration, ShowsWhatIsPlayedElsewhereAndLeadsThere) {
     show(790001);
     tap("我要挂机");
     EXPECT_FALSE(isOpen("OrvathActivity"));
+}
+
+TEST_F(Celebration, DoublesExperienceWhileItSaysSo) {
+    int share = practiceExpShare(player());
+    the<Clock>().advance(30 * 86400);
+    EXPECT_EQ(practiceExpShare(player()), share - 100);
 }
 
 TEST_F(Celebration, BeginsWithTheFirstOneThatRuns) {

@@ -3,11 +3,13 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "core/Tables.h"
+#include "practice/Activities.h"
 #include "practice/World.h"
 #include "protocol/Combat.h"
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Love.h"
+#include "tables/Main.h"
 #include "tables/Skill.h"
 
 #include <algorithm>
@@ -101,10 +103,20 @@ const PracticeItem potions[] = {
      }},
 };
 
+// While everybody gains double, whoever has come far enough to read of it does so.
+bool gainsDouble(PracticePlayer& player) {
+    constexpr int DoubleExperience = 79; // a kind of activity
+    return std::ranges::any_of(require<ActivityConfig>(), [&player](const auto& row) {
+        const ActivityConfig& activity = row.second;
+        return activity.activityType == DoubleExperience && practiceRuns(player, activity) &&
+               player.role.level >= rowOrNone<FuncConfig>(activity.classify).limit;
+    });
+}
+
 } // namespace
 
 int practiceExpShare(PracticePlayer& player) {
-    int share = 100 + worldShare(player) + (hasAngel(player) ? AngelsShare : 0);
+    int share = 100 + worldShare(player) + (hasAngel(player) ? AngelsShare : 0) + (gainsDouble(player) ? 100 : 0);
     for (const auto& [buff, left] : player.data<Buffs>().left)
         if (buff >= FirstPotion && buff <= LastPotion) share += PotionShares[buff - FirstPotion] - 100;
         else if (buff == Experience) share += BlessedShare;
