@@ -361,10 +361,10 @@ TEST_P(EachButton, IsAnsweredWhenItIsTapped) {
                                                      "NetError",       "PVPResult",
                                                      "SetNumb",        "ShopBuyPop",
                                                      "VipShopBuyPop",  "LocalBattleGangMember"};
-    static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",    "Chat 世界",       "changeFrame ",
-                                                   "SingleCopyEnter 普通",  "Skill skill1001", "SkillSwitch skill1001",
+    static const std::set<std::string_view> Chosen{"ChangeCareerLevel ",     "Chat 世界",       "changeFrame ",
+                                                   "SingleCopyEnter 普通",   "Skill skill1001", "SkillSwitch skill1001",
                                                    "Compound 4级攻击宝石12", "Compound 最大",   "LocalBattle city4",
-                                                   "ServerBattle city4",    "SearchPop 重置",  "SystemNotice 12级开启",
+                                                   "ServerBattle city4",     "SearchPop 重置",  "SystemNotice 12级开启",
                                                    "Achievement 成就总览"};
     constexpr std::size_t Most = 12; // of one screen
     startsWith({"Arena", "Bag", "Chat", "Copy", "Forge", "Friend", "Guild", "Main", "Runes", "Shop", "Skill", "Task"});

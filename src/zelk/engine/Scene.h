@@ -29,7 +29,7 @@ public:
     bool isSecondTap(Point at) const;
     // For what stays under the finger and means something else from now on, such as a field that unfolds its list.
     void swallowSecondTap() { _lastTap.asked.clear(); }
-    void wheel(Point at, float dx, float dy);        // as a short drag of what lies there
+    void wheel(Point at, float dx, float dy); // as a short drag of what lies there
     // From now on this touch scrolls; everybody else on its way hears so. It may be said as early as it begins.
     void startScrolling(int finger, Node* scroller);
     // Key presses reach the nodes that ask for them, the last one first, until one takes it.

@@ -23,8 +23,8 @@ namespace {
 
 constexpr std::size_t Seats = 3;
 constexpr int ComesAfter = 2, JoinsAfter = 5, StartsAfter = 3; // seconds
-constexpr int ChoosesFor = 12, ReadsFor = 25;                  // seconds that nobody else comes while a player is invited
-constexpr double Looks = 30;                                   // seconds that a seat is kept for who looks at the rooms
+constexpr int ChoosesFor = 12, ReadsFor = 25; // seconds that nobody else comes while a player is invited
+constexpr double Looks = 30;                  // seconds that a seat is kept for who looks at the rooms
 enum Error : int { RoomFull = 117001, RoomGone, TooWeak, NotReady };
 
 struct TeamRoom {

@@ -233,8 +233,7 @@ ZK_ANSWER(CGConsignBoothReq) { tellStalls(player); }
 ZK_ANSWER(CGConsignAddBoothReq) {
     const ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, request.pos);
     auto own = std::ranges::count(marketOf(player.server).lots, player.role.playerId, &ConsignItem::playerId);
-    if (!item || request.count < 1 || request.count > item->count)
-        return player.error(TooFew, item ? item->itemId : 0);
+    if (!item || request.count < 1 || request.count > item->count) return player.error(TooFew, item ? item->itemId : 0);
     if (!item->bind) return player.error(NotUsable);
     if (request.price < 1 || request.price > HighestPrice) return player.error(WrongPrice);
     if (own >= MostStalls) return player.error(NoPlace);

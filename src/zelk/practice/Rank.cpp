@@ -97,8 +97,7 @@ std::vector<Entrant> entrants(PracticeServer& server) {
     }
     for (PracticeRole* role : practiceRoles(server)) {
         Entrant& own = all.emplace_back(entrantOf(practiceRole(server, role->role.playerId)));
-        for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList)
-            grow(own, system);
+        for (const GrowthData& system : role->data<GCGrowthSystemRsp>().growthDataList) grow(own, system);
         own.floor = practiceRuneFloor(*role);
         own.achieved = practiceAchievementPoints(*role);
         own.offline = PracticeOfflineExp;

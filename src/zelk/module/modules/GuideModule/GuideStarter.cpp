@@ -95,7 +95,8 @@ void GuideStarter::startNext() {
 // Guides hold the hero. Once he is free again he goes on to where he was going.
 void GuideStarter::start(int guide) {
     auto& tasks = the<TaskManager>();
-    bool isAtWork = the<TaskFindWayManager>().isOnWay() || (the<HangupManager>().getHangup() && tasks.getFoughtMonster());
+    bool isAtWork =
+        the<TaskFindWayManager>().isOnWay() || (the<HangupManager>().getHangup() && tasks.getFoughtMonster());
     const TaskData* task = isAtWork ? tasks.getLastTask() : nullptr;
     _guide = guide;
     _taskId = task ? task->getId() : 0;

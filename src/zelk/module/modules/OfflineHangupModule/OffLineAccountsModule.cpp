@@ -28,7 +28,7 @@ ZK_COMES_AS(Greeting)
 namespace {
 
 constexpr int SoulFunc = 419, OfflineCard = 10027, Qualities = 5;
-constexpr float Left = -130, ValueLeft = 40;  // of the right column, and of its values
+constexpr float Left = -130, ValueLeft = 40; // of the right column, and of its values
 constexpr Size EquipView{400, 86};
 
 std::string risen(std::int64_t level) { return "提升至" + std::to_string(level) + "级"; }

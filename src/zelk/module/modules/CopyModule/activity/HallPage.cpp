@@ -72,8 +72,7 @@ private:
     void tellDay() {
         _acts.clear();
         for (const auto& [key, row] : require<CopyHallConfig>())
-            if (row.index && (row.funcId != GangBattleManager::Function || hasWar()))
-                _acts.push_back(actOf(row));
+            if (row.index && (row.funcId != GangBattleManager::Function || hasWar())) _acts.push_back(actOf(row));
     }
 
     static Act actOf(const CopyHallConfig& row) {
