@@ -171,6 +171,18 @@ TEST_F(ItemNotices, ThingsThatRunOut) {
     tap("立即使用");
     EXPECT_EQ(last<CGUseItemReq>().count, 1);
     EXPECT_FALSE(isOpen("ItemVanishTips"));
+
+    open("Setting");
+    for (int pos : {4, 5}) {
+        ticket.pos = pos, ticket.sId = ItemSId(pos);
+        hold(ticket);
+    }
+    ticket.count = 0;
+    hold(ticket); // the one at 5 is gone before he has read of it
+    close("Setting");
+    ASSERT_TRUE(comes([&] { return isOpen("ItemVanishTips"); }, 3));
+    close("ItemVanishTips");
+    EXPECT_FALSE(comes([&] { return isOpen("ItemVanishTips"); }, 3));
 }
 
 TEST_F(ItemNotices, ItemsToUseAtOnce) {

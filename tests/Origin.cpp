@@ -131,6 +131,19 @@ TEST_F(Origin, ItsSkillFliesToThePad) {
     shot("origin-pad-after");
 }
 
+TEST_F(Origin, ALongFightDoesNotWinOneAfterAnother) {
+    auto fight = [this] {
+        for (int i = 0; i < 60; ++i) practiceOriginKill(player(), 0x70010001);
+        wait(.3);
+    };
+    fight();
+    EXPECT_TRUE(the<OriginManager>().isWon(10004));
+    EXPECT_FALSE(the<OriginManager>().getDataById(10005));
+    wait(60);
+    fight();
+    EXPECT_TRUE(the<OriginManager>().isWon(10005));
+}
+
 TEST_F(Origin, TheRageSkillHoldsTheHeroUntilItHasBeenSeen) {
     ASSERT_TRUE(open(OriginGetData{.originId = 10002}));
     EXPECT_TRUE(the<LockManager>().islock());

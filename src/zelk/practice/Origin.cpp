@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "practice/World.h"
 #include "protocol/ObjType.h"
@@ -11,11 +12,13 @@ namespace {
 
 constexpr int FirstOrigin = 10001, Won = 100, GrowsBy = 4, GrowsAtFirst = 34, GrowsEarly = 12, BossCounts = 5,
               ExpOfAKill = 20;
+constexpr double Rest = 60; // seconds
 enum Error : int { NotUsable = 8 };
 
 struct OwnOrigins {
     std::map<int, OriginData> all{};
-    ZK_FIELDS(all)
+    double restsUntil = 0; // the next one, so that he gets to know each skill before another comes
+    ZK_FIELDS(all, restsUntil)
 };
 std::map<int, OriginData>& originsOf(PracticePlayer& player) { return player.data<OwnOrigins>().all; }
 
@@ -40,6 +43,7 @@ void grow(PracticePlayer& player, const OriginConfig& cfg, int percent) {
     origin.percent = std::min(Won, origin.percent + percent);
     player.send(GCUpBenSourceDataNotify{{origin}});
     if (origin.percent < Won) return;
+    player.data<OwnOrigins>().restsUntil = the<Clock>().now() + Rest;
     learnFrom(player, cfg);
     if (!cfg.prop.empty()) practiceGainAttributes(player, {cfg.prop.front()});
 }
@@ -99,7 +103,7 @@ void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId) {
         }
     }
     if (!gained.originList.empty()) player.send(gained);
-    if (!next) return;
+    if (!next || the<Clock>().now() < player.data<OwnOrigins>().restsUntil) return;
     int growth = !player.isBeginner ? GrowsBy : next->id == FirstOrigin ? GrowsAtFirst : GrowsEarly;
     grow(player, *next, growth * times);
 }
