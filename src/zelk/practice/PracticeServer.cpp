@@ -62,7 +62,9 @@ PracticeAnswer::PracticeAnswer(std::string_view name, std::function<bool(Practic
     answers()[nameHash(name)] = {name, std::move(answer)};
 }
 PracticeHook::PracticeHook(When when, void (*call)(PracticePlayer&), const char* file) {
-    hooks(when).push_back({call, std::filesystem::path(file).stem().string()});
+    std::vector<Hook>& all = hooks(when);
+    std::string feature = std::filesystem::path(file).stem().string();
+    all.insert(std::ranges::upper_bound(all, feature, {}, &Hook::feature), {call, feature});
 }
 
 static std::unordered_map<ItemId, PracticeItem::Use>& itemUses() {

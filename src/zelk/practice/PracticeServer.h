@@ -184,10 +184,10 @@ struct PracticeAnswer {
 // it has comes from ZK_NEW_ROLE, so that a test can begin with what it names only. Those are things of a grown role;
 // whoever begins at level 1 has what ZK_BEGINNER gives him in their place. ZK_HAS_PLAYED tells what the grown hero has
 // long done with all that, so that what is left to do tells his player where to go on; a test that names its features
-// begins before it.
+// begins before it. Features are called by the alphabet, however the program is linked.
 struct PracticeHook {
     enum When { NewRole, Enter, Second, Leave, Beginner, HasPlayed };
-    PracticeHook(When when, void (*call)(PracticePlayer&), const char* file = "");
+    PracticeHook(When when, void (*call)(PracticePlayer&), const char* file);
 };
 #define ZK_NEW_ROLE                                                                                                    \
     static void onNewRole(::zk::PracticePlayer&);                                                                      \
@@ -199,19 +199,19 @@ struct PracticeHook {
     static void onBeginner([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_HAS_PLAYED                                                                                                  \
     static void onHasPlayed(::zk::PracticePlayer&);                                                                    \
-    static const ::zk::PracticeHook onHasPlayedHook(::zk::PracticeHook::HasPlayed, &onHasPlayed);                      \
+    static const ::zk::PracticeHook onHasPlayedHook(::zk::PracticeHook::HasPlayed, &onHasPlayed, __FILE__);            \
     static void onHasPlayed([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_ENTER                                                                                                    \
     static void onEnterGame(::zk::PracticePlayer&);                                                                    \
-    static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame);                              \
+    static const ::zk::PracticeHook onEnterHook(::zk::PracticeHook::Enter, &onEnterGame, __FILE__);                    \
     static void onEnterGame([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_SECOND                                                                                                   \
     static void onEachSecond(::zk::PracticePlayer&);                                                                   \
-    static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond);                           \
+    static const ::zk::PracticeHook onSecondHook(::zk::PracticeHook::Second, &onEachSecond, __FILE__);                 \
     static void onEachSecond([[maybe_unused]] ::zk::PracticePlayer& player)
 #define ZK_ON_LEAVE                                                                                                    \
     static void onLeaveGame(::zk::PracticePlayer&);                                                                    \
-    static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame);                              \
+    static const ::zk::PracticeHook onLeaveHook(::zk::PracticeHook::Leave, &onLeaveGame, __FILE__);                    \
     static void onLeaveGame([[maybe_unused]] ::zk::PracticePlayer& player)
 
 // What comes of using an item, beside those that the bag knows itself:
