@@ -84,7 +84,7 @@ void WorldManager::registerAll(bool isRegister) {
     registerCmd(&WorldManager::onGCObjFollowersNotify, isRegister);
     registerCmd(&WorldManager::onGCSetPosNotify, isRegister);
     registerCmd(&WorldManager::onGCPlayerAttrBroadcast, isRegister);
-    registerCmd(&WorldManager::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&WorldManager::onGCPlayerDataUpdata, isRegister, MsgManager::MSG_STATE_LEVEL - 1); // the role knows it
     registerCmd(&WorldManager::onGCFullHpNotify, isRegister);
     registerCmd(&WorldManager::onGCUseSkillNotify, isRegister);
     registerCmd(&WorldManager::onGCPlayerDeadNotify, isRegister);
