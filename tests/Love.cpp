@@ -24,6 +24,7 @@
 #include "state/world/WorldManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
+#include "tables/Love.h"
 
 #include <algorithm>
 
@@ -540,6 +541,32 @@ TEST_F(Love, AChildIsBornForWhoeverComesSecond) {
     wait(.1);
     EXPECT_FALSE(isOpen("Love"));
     EXPECT_FALSE(sees("仙胎还没有到出生的时候"));
+}
+
+TEST_F(Love, AsTheirChildGrowsTheOtherParentIsGivenSomethingOnce) {
+    constexpr ItemId Plain = 0x10111010;
+    enterGame();
+    OtherPlayer bride(server());
+    befriend(bride);
+    the<MsgManager>().request(CGProposeMarriageReq{bride.id(), "", 1});
+    wait(.2);
+    bride.ask(CGProposeMarriageEchoReq{1, hero().role.playerId});
+    ASSERT_TRUE(comes([&] { return love.isMarry(); }, 8));
+    while (hero().addItem(Plain, 1)) {
+    }
+    ItemId gift = requireRecord<ChildBirthConfig>().childGrowItemReward;
+    int before = hero().itemCount(gift);
+    for (int day = 0; day < 2; ++day) practiceChildGrew(*bride);
+    auto take = [this] {
+        the<ChildManager>().getMateWelfareReq();
+        wait(.2);
+    };
+    take();
+    EXPECT_EQ(hero().itemCount(gift), before) << "there is no room";
+    hero().items[GameDef::BAGTYPE_BAG].clear();
+    EXPECT_TRUE(comes([&] { return hero().itemCount(gift) == 2; }, 4));
+    take();
+    EXPECT_EQ(hero().itemCount(gift), 2);
 }
 
 // ---- the day's weddings
