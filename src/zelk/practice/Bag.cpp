@@ -317,12 +317,7 @@ ZK_ANSWER(CGDressEquipReq) {
 }
 
 void practiceWearBest(PracticePlayer& player) {
-    auto powerOf = [](const ItemRecord* piece) {
-        double power = 0;
-        for (const ItemAttr& attr : piece ? practicePieceAttributes(*piece) : std::vector<ItemAttr>())
-            power += double(attr.value) * rowOrNone<AttrWeightConfig>(attr.key).weight;
-        return power;
-    };
+    auto powerOf = [](const ItemRecord* piece) { return piece ? practicePower(practicePieceAttributes(*piece)) : 0; };
     auto wornInPlaceOf = [&player](ItemId item) -> const ItemRecord* {
         const GrowthEquipConfig* cfg = require<GrowthEquipConfig>().find(item);
         if (!cfg)

@@ -11,6 +11,7 @@
 #include "tables/Equip.h"
 #include "tables/Forge.h"
 #include "tables/Item.h"
+#include "tables/Role.h"
 
 #include <algorithm>
 #include <utility>
@@ -260,6 +261,12 @@ ZK_ANSWER(CGEquipAdvanceReq) {
 
 int practiceStars(const ItemRecord& piece) {
     return int(std::ranges::count_if(piece.extraAttrList, [](const ItemAttr& attr) { return attr.quality > 1; }));
+}
+
+double practicePower(const std::vector<ItemAttr>& attributes) {
+    double power = 0;
+    for (const ItemAttr& attr : attributes) power += double(attr.value) * rowOrNone<AttrWeightConfig>(attr.key).weight;
+    return power;
 }
 
 // So many of the best attributes that a piece can have.

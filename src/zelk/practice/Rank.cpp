@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Forge.h"
 #include "practice/Forms.h"
 #include "practice/Friends.h"
 #include "practice/Guild.h"
@@ -12,7 +13,6 @@
 #include "protocol/RoleProp.h"
 #include "tables/Growth.h"
 #include "tables/Rank.h"
-#include "tables/Role.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,16 +32,9 @@ struct Entrant {
 // What a growth system gives, with its pills, skills and equipment, as its own page tells it.
 std::int64_t powerOf(const GrowthData& system) {
     const GrowthConfig* row = require<GrowthConfig>().find(growthKey(system.type, system.level));
-    double power = 0;
-    auto add = [&power](const std::vector<ItemAttr>& attributes) {
-        for (const ItemAttr& attr : attributes) {
-            const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(attr.key);
-            power += double(attr.value) * (cfg ? cfg->weight : 1);
-        }
-    };
-    if (row) add(row->propOf(system));
+    double power = row ? practicePower(row->propOf(system)) : 0;
     for (const auto& [slot, piece] : system.equipMap)
-        if (piece.itemId) add(practicePieceAttributes(piece));
+        if (piece.itemId) power += practicePower(practicePieceAttributes(piece));
     return std::llround(power);
 }
 

@@ -451,11 +451,6 @@ void CopyManager::leave() {
     else the<WorldManager>().enterWorld({.worldId = CopyDef::RoastID});
 }
 
-void CopyManager::enterBossScene(int copyId, std::uint32_t monsterId) {
-    the<CopySceneManager>().checkAndEnterScene(
-        {.worldId = copyId, .monsterId = monsterId, .selectData = {.autoAttack = true}});
-}
-
 bool CopyManager::canJoinTeamCopy() const {
     int type = getCopyType();
     return type == CopyDef::MainScene || type == CopyDef::Hangup || type == CopyDef::GangScene || type == CopyDef::Home;

@@ -178,7 +178,6 @@ public:
     void setExitFunc(Callback<void()> function = {}) { _exit = std::move(function); } // another way out
     void leave();
     std::string getTitleBtnImg() const { return "#main2plist/zhujiemian_zi_renwubai.png"; }
-    void enterBossScene(int copyId, std::uint32_t monsterId);
     bool canJoinTeamCopy() const;
     void checkAllRedState();
 
