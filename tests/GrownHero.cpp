@@ -3,6 +3,7 @@
 #include "loaddata/Rank.h"
 #include "practice/PracticeServer.h"
 #include "protocol/GameEnum.h"
+#include "protocol/RoleProp.h"
 #include "state/activity/RankManager.h"
 #include "state/growth/DrugManager.h"
 #include "state/growth/GrowthSystemManager.h"
@@ -55,6 +56,15 @@ TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
     tap("免费祈福");
     wait(1);
     EXPECT_FALSE(marked().contains(Welfare));
+}
+
+TEST_F(GrownHero, CanEnterWhatAHigherVipLevelOpens) {
+    constexpr int VipTab = 39;
+    enterGame();
+    EXPECT_FALSE(the<RedPointManager>().getRedState(VipTab));
+    server().player()->setProp(RoleProp::vipLevel, 8);
+    wait(1.5);
+    EXPECT_TRUE(the<RedPointManager>().getRedState(VipTab));
 }
 
 TEST_F(GrownHero, IsRankedByThePowerThatHisPagesTell) {

@@ -409,7 +409,8 @@ ZK_HAS_PLAYED {
     renewEntries(player);
     openCopies(player);
     std::vector<int> played{Treasury, Temple};
-    for (const CopyVipConfig* row : rowsOf<CopyVipConfig>()) played.push_back(row->copyId);
+    for (const CopyVipConfig* row : rowsOf<CopyVipConfig>())
+        if (practiceCopy(player, row->copyId).state) played.push_back(row->copyId);
     auto& [chapterId, chapter] = *require<CopyChapterConfig>().begin();
     practiceCopy(player, int(chapterId.number)).state = CopyDef::StatePassed;
     for (int copyId : chapter.copies) practiceCopy(player, copyId).state = CopyDef::StatePassed;
