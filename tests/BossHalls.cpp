@@ -20,6 +20,9 @@
 #include "tables/Battle.h"
 #include "tables/Boss.h"
 #include "tables/CopyHall.h"
+#include "tables/DailyActivity.h"
+
+#include <ranges>
 
 namespace zk {
 namespace {
@@ -85,10 +88,16 @@ TEST_F(BossHalls, ADeadBossTellsWhenItIsBack) {
     EXPECT_TRUE(sees("飞升阶数不足"));
 }
 
-// The icon of the next activity leads here.
+// The icon of the next activity leads here. The calendar of the week tells the same hours.
 TEST_F(BossHalls, EachHourOfTheDaysActivitiesIsListed) {
     for (const auto& [id, act] : require<CopyActConfig>())
         for (const auto& begin : act.openTime) {
+            bool isInCalendar = std::ranges::any_of(require<ActivityWeekConfig>(), [&](const auto& entry) {
+                const ActivityWeekConfig& row = entry.second;
+                return std::stoi(row.openTime) == begin.hour * 100 + begin.minute &&
+                       std::ranges::count(row.activity | std::views::values, act.name) > 0;
+            });
+            EXPECT_TRUE(isInCalendar) << act.name << " at " << begin.hour << ":" << begin.minute;
             int end = begin.hour * 60 + begin.minute + act.time / 60;
             bool isListed = std::ranges::any_of(require<CopyHallConfig>(), [&](const auto& entry) {
                 const CopyHallConfig& row = entry.second;
