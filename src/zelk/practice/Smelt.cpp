@@ -48,8 +48,9 @@ void gainLevel(PracticePlayer& player, std::int64_t exp) {
 
 ZK_NEW_ROLE { player.data<Smelter>() = {3, 80}; }
 
+// He is told once of all that it brings.
 ZK_ANSWER(CGRecycleReq) {
-    std::int64_t exp = 0;
+    SmeltGain all;
     for (int pos : request.itemList) {
         ItemRecord* item = player.itemAt(GameDef::BAGTYPE_BAG, pos);
         const ItemConfig* cfg = item ? require<ItemConfig>().find(item->itemId) : nullptr;
@@ -57,12 +58,21 @@ ZK_ANSWER(CGRecycleReq) {
         SmeltGain gain = smeltGain(*item, *cfg, refundOf(*item));
         std::int64_t price = cfg->sellPriceValue * item->count;
         player.changeItem(*item, 0, Sold);
-        player.addProp(RoleProp::tael, std::max(price, gain.tael), Sold);
-        practiceGainExp(player, gain.exp, Sold);
-        practiceGive(player, gain.items, Sold);
-        exp += gain.smeltExp;
+        all.tael += std::max(price, gain.tael);
+        all.exp += gain.exp;
+        all.smeltExp += gain.smeltExp;
+        for (const Reward& thing : gain.items) {
+            auto same = std::ranges::find_if(all.items, [&](const Reward& other) {
+                return other.itemId == thing.itemId && other.bind == thing.bind;
+            });
+            if (same == all.items.end()) all.items.push_back(thing);
+            else same->count += thing.count;
+        }
     }
-    gainLevel(player, exp);
+    player.addProp(RoleProp::tael, all.tael, Sold);
+    practiceGainExp(player, all.exp, Sold);
+    practiceGive(player, all.items, Sold);
+    gainLevel(player, all.smeltExp);
 }
 
 ZK_ANSWER(CGRecycleDataReq) { tellLevel(player); }
