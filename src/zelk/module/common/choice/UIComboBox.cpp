@@ -11,6 +11,7 @@ namespace zk {
 namespace {
 
 constexpr int OverNeighbours = 100;
+constexpr float Frame = 12; // of a list's background
 
 } // namespace
 
@@ -32,8 +33,10 @@ UIComboBoxEx::UIComboBoxEx(ComboBoxOptions options, Callback<void(int)> onSelect
                 ->pos(_options.listOffset.x - list.width / 2,
                       _options.listOffset.y + (_options.up ? edge : -edge - list.height))
                 ->visible(false);
-    if (!_options.listBg.empty()) _list->add<Sprite9>(_options.listBg, list)->pos(list.width / 2, list.height / 2);
-    _rows = _list->add<ListView>(list, _options.listItemSize.height)->anchor(0, 0);
+    float frame = _options.listBg.empty() ? 0 : Frame;
+    if (frame > 0) _list->add<Sprite9>(_options.listBg, list)->pos(list.width / 2, list.height / 2);
+    _rows = _list->add<ListView>(Size{list.width, list.height - 2 * frame}, _options.listItemSize.height);
+    _rows->anchor(0, 0)->pos(0, frame);
     _rows->onRowTap({this, &UIComboBoxEx::onRow});
     _rows->rows({this, [this] { return int(_options.texts.size()); }}, {this, &UIComboBoxEx::fillRow});
 }
