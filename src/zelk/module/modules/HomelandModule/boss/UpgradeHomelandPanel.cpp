@@ -26,7 +26,7 @@ namespace {
 using namespace Palette;
 
 constexpr Size Preview{522, 190};
-constexpr float LeftX = -250, RowStep = 30, SlotX = 112;
+constexpr float LeftX = -250, RowStep = 30, SlotX = 112, GroundY = -58, NameY = 76;
 
 // Enlarges the beast garden, which lets the beast grow further.
 class UpgradeHomelandPanel : public BasePage {
@@ -47,15 +47,15 @@ public:
         for (int i = 0; i < 2; ++i) {
             Slot& slot = _slots[i];
             slot.place = _root->add<Node>()->pos(i ? SlotX : -SlotX, -28);
-            slot.place->add<Sprite>("image/jiayuan_di.png")->scale(.38f)->pos(0, -44);
+            slot.place->add<Sprite>("image/jiayuan_di.png")->scale(.38f)->pos(0, GroundY);
             slot.figure = ZelkUtil::playStateMovie({.movieName = home::Beast().movie,
                                                     .parent = slot.place,
-                                                    .y = -44,
+                                                    .y = GroundY,
                                                     .direction = ObjDirection::SOUTH_WEST,
                                                     .scaleX = .5f,
                                                     .scaleY = .5f});
             slot.name = slot.place->add<RichText>("未知灵兽", 18, COLOR_NEW_12)->outline({20, 30, 38, 255});
-            slot.name->anchor(.5f, .5f)->pos(0, 76);
+            slot.name->anchor(.5f, .5f)->pos(0, NameY);
             _arrows[i] = _root->add<Button>("image/benyuan_jiantou_normal.png")->scale(i ? .7f : -.7f, .7f);
             _arrows[i]->pos(i ? 236 : -236, -28)->onTap({this, [this, i] { onClickPage(i ? 1 : -1); }});
         }
@@ -135,7 +135,7 @@ private:
             const HomeBossRipenConfig& beast = *beasts[std::size_t(number) - 1];
             home::Beast shown = home::Beast::of(beast.monsterId);
             _slots[i].figure->setMovieName(shown.movie, ObjAction::STAND, ObjDirection::SOUTH_WEST);
-            _slots[i].figure->getContainer()->scale(std::min(.5f, shown.scaleFor(135)));
+            _slots[i].figure->getContainer()->scale(std::min(.5f, shown.scaleFor(NameY - 12 - GroundY)));
             _slots[i].name->set(beast.name + (level() < beast.bossLevel ? "#ff5a46(未激活)" : ""));
         }
         _arrows[0]->visible(_chosen > 1);
