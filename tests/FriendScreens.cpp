@@ -290,12 +290,14 @@ TEST_F(PracticeFriends, AreLookedFor) {
 TEST_F(PracticeFriends, AreAskedForByATask) {
     startsWith({"Friend"});
     enterMainScreen();
+    for (const FriendRecord& one : std::vector(friends.getFriendList())) friends.onRemoveFriendReq(one.playerId);
+    wait(.2);
     tap("结交好友");
     waitFor("一键添加");
     tap("一键添加");
     waitFor("已申请");
     close("FriendAdd");
-    EXPECT_GT(friends.getFriendList().size(), 10u);
+    EXPECT_GE(friends.getFriendList().size(), 10u) << "one tap is enough, though he had none";
     int flowers = the<BagManager>().getItemCount(0x20E19001);
     wait(3);
     tap("广结善缘");

@@ -376,8 +376,9 @@ ZK_ANSWER(CGSearchFriendReq) {
 }
 ZK_ANSWER(CGGetNewFriendListReq) { player.send(GCGetNewFriendListRsp{recordsOf(player, strangers(player, 6))}); }
 ZK_ANSWER(CGGetAddBranchTaskFriendReq) {
+    constexpr int Wanted = 10; // by the task: who has no friends yet asks them all with one tap
     GCGetAddBranchTaskFriendRsp answer;
-    for (const FriendRecord& one : recordsOf(player, strangers(player, 8)))
+    for (const FriendRecord& one : recordsOf(player, strangers(player, Wanted)))
         answer.firendList.push_back({.playerId = one.playerId,
                                      .name = one.playerName,
                                      .career = one.career,
