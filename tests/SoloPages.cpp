@@ -149,8 +149,9 @@ TEST_F(SoloPages, ExperienceTower) {
 TEST_F(SoloPages, ExperienceTowerIsDone) {
     push(GCGetExpTowerInfoRsp{.expCopyMaxWaveDaily = 30, .expCopyMaxWaveHistory = 30, .expCopyFirstRewardFlag = 30});
     show(Experience);
-    EXPECT_TRUE(sees("已全部通关"));
     shot("copy-exp-done");
+    tap("已全部通关");
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0) << "its last wave isn't fought again and again";
 }
 
 TEST_F(SoloPages, SecretRealm) {

@@ -10,6 +10,7 @@
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
+#include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/CopyCards.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -164,7 +165,10 @@ private:
                                          GameUtil::getQualityRGBString(item->quality, 2) + item->name, reward.count));
         the<ModuleManager>().openOrTell(std::move(tips));
     }
-    void start() { CopyHall::enter({.worldId = CopyDef::COPY_ID_EXP_TOWER, .line = next()}); }
+    void start() {
+        if (next() > tower().maxWave) return the<TipsWordManager>().showKey("copy_new_yijingzuigaoceng");
+        CopyHall::enter({.worldId = CopyDef::COPY_ID_EXP_TOWER, .line = next()});
+    }
 
     void onSwept(const GCAccomplishTowerCopyRsp& answer) {
         if (answer.copyType != CopyDef::ExpTower) return;
