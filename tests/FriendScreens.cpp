@@ -58,6 +58,17 @@ TEST_F(TwoFriends, AskAndAreAnsweredWithAWord) {
     EXPECT_EQ(heard<GCAddFriendRsq>(), 1);
 }
 
+TEST_F(TwoFriends, WhoHaveAskedEachOtherAnswerOnce) {
+    friends.onAddReq(id);
+    ask(CGAddFriendReq{hero});
+    wait(.1);
+    EXPECT_EQ(friends.getApplyFriendList().size(), 1u);
+    ask(CGAnswerFriendApplyReq{FriendAnswer::Accept, hero});
+    wait(.2);
+    EXPECT_TRUE(friends.isFriendList(id));
+    EXPECT_TRUE(friends.getApplyFriendList().empty());
+}
+
 TEST_F(TwoFriends, RefuseAndBlock) {
     ask(CGAddFriendReq{hero});
     waitFor("申请加您为好友");

@@ -107,9 +107,11 @@ void add(std::vector<PlayerId>& list, const PlayerId& id) {
 }
 
 void befriend(PracticePlayer& player, const PlayerId& id) {
-    add(player.data<FriendBook>().friends(), id);
+    FriendBook& book = player.data<FriendBook>();
+    add(book.friends(), id);
+    std::erase(book.applies, id);
     player.send(GCAddFriendRsq{recordOf(player, id)});
-    practiceTaskReach(player, TaskCondition::HaveFriends, int(player.data<FriendBook>().friends().size()));
+    practiceTaskReach(player, TaskCondition::HaveFriends, int(book.friends().size()));
 }
 
 // Why they can't become friends, 0 when they can.

@@ -126,6 +126,8 @@ void FriendManager::onGCFriendRefusedNotify(const GCFriendRefusedNotify& refused
 
 void FriendManager::onGCAddFriendRsq(const GCAddFriendRsq& answer) {
     put(_lists[FriendType::kFriend], answer.friendInfo);
+    take(_applies, answer.friendInfo.playerId); // they may have asked each other
+    updateRed();
     tellKey("friend_won", answer.friendInfo.playerName);
 }
 void FriendManager::onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer) {
