@@ -402,6 +402,19 @@ TEST_F(PracticeFriends, AreAnsweredOneByOne) {
     EXPECT_TRUE(friends.getApplyFriendList().empty());
 }
 
+TEST_F(PracticeFriends, WaitForRoomInAFullList) {
+    startsWith({"Friend"});
+    enterGame();
+    for (int person = 84; person < 84 + 93; ++person) friends.onAddReq(practicePersonId(person));
+    wait(.3);
+    ASSERT_EQ(friends.getFriendList().size(), 100u);
+    friends.onRemoveFriendReq(practicePersonId(84));
+    friends.onOkAddFriendReq(FriendAnswer::Accept, {}, true);
+    wait(.3);
+    EXPECT_EQ(friends.getFriendList().size(), 100u);
+    EXPECT_EQ(friends.getApplyFriendList().size(), 1u);
+}
+
 TEST_F(PracticeFriends, ArePaidForTheirPlaceByFlowers) {
     startsWith({"Friend", "Activities"});
     enterGame();

@@ -252,6 +252,11 @@ ZK_ANSWER(CGAnswerFriendApplyReq) {
     GCAnswerFriendApplyRsp answered;
     if (request.isAll) answered.playerIdList = book.applies;
     else if (std::ranges::count(book.applies, request.playerId)) answered.playerIdList = {request.playerId};
+    std::size_t room = MostFriends - std::min(MostFriends, book.friends().size());
+    if (request.answer == FriendAnswer::Accept && answered.playerIdList.size() > room) {
+        answered.playerIdList.resize(room); // the others go on waiting
+        player.error(ListFull);
+    }
     for (const PlayerId& id : answered.playerIdList) {
         std::erase(book.applies, id);
         if (request.answer == FriendAnswer::Block) block(player, FriendType::kBlack, id);
