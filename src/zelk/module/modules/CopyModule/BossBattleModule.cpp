@@ -82,7 +82,7 @@ protected:
         std::vector<std::string> names;
         for (const Kind& kind : Kinds) names.push_back(L(kind.name));
         _kinds = page->add<TabRow>(names, Tab, Callback<void(int)>{this, &BossBattleModule::showKind});
-        _kinds->pos(-530, 278);
+        _kinds->pos(-530, 252);
         page->add<Button>(UIUtil::BLUE, L("boss_diaoluojilu"))
             ->size(150, 50)
             ->pos(290, 252)
