@@ -84,6 +84,11 @@ TEST_F(TwoFriends, RefuseAndBlock) {
     EXPECT_FALSE(isOpen("PopFriendSelect"));
     the<SettingManager>().setSetting("refuseFriend", 0);
 
+    ask(CGAddFriendReq{hero});
+    friends.onAddBlacklistReq(id);
+    wait(.1);
+    EXPECT_TRUE(friends.getApplyFriendList().empty());
+    friends.onRemoveBlacklistReq(id);
     ask(CGAddBlacklistReq{FriendType::kBlack, hero});
     friends.onAddReq(id);
     waitFor("对方拒绝了您的好友申请");

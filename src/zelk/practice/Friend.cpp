@@ -151,13 +151,14 @@ void part(PracticePlayer& player, const PlayerId& id) {
     if (PracticePlayer* there = player.server.player(id)) there->send(GCRemoveFriendRsp{player.role.playerId});
 }
 
-// Friendship ends with it.
+// Friendship ends with it, and so does his question.
 void block(PracticePlayer& player, FriendType type, const PlayerId& id) {
-    auto& list = player.data<FriendBook>().lists[type];
+    FriendBook& book = player.data<FriendBook>();
+    auto& list = book.lists[type];
     if (id == player.role.playerId) return player.error(Himself);
     if (recordOf(player, id).playerName.empty()) return player.error(NotOnline);
     if (list.size() >= MostOthers) return player.error(ListFull);
-    if (type == FriendType::kBlack) part(player, id);
+    if (type == FriendType::kBlack) part(player, id), std::erase(book.applies, id);
     add(list, id);
     player.send(GCAddBlacklistRsp{type, recordOf(player, id)});
 }

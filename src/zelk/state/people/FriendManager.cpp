@@ -136,6 +136,8 @@ void FriendManager::onGCRemoveFriendRsp(const GCRemoveFriendRsp& answer) {
 }
 void FriendManager::onGCAddBlacklistRsp(const GCAddBlacklistRsp& answer) {
     put(_lists[answer.type], answer.friendInfo);
+    if (answer.type == FriendType::kBlack) take(_applies, answer.friendInfo.playerId);
+    updateRed();
     tellKey(answer.type == FriendType::kHatred ? "friend_hatred_won" : "friend_black_won",
             answer.friendInfo.playerName);
 }
