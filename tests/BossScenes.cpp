@@ -374,7 +374,8 @@ TEST_F(BossScenes, AWorldBossThatFallsDuringTheRollsStillGivesItsGift) {
     PracticePlayer& player = *server().player();
     boss(Ape).hp = boss(Ape).maxHp / 2 - 1;
     fight().fighters.resize(1);                  // nobody rolls against him
-    player.setProp(RoleProp::fatigueValue, 200); // and the boss itself drops nothing for him
+    player.setProp(RoleProp::fatigueValue, 200); // and the boss itself brings him nothing
+    std::int64_t taels = player.prop(RoleProp::tael);
     practiceHurt(player, boss(Ape).objId, 1);
     ASSERT_TRUE(comes([this] { return isOpen("BossShieldGift"); }, 4));
     int before = player.itemCount(Gift);
@@ -382,6 +383,7 @@ TEST_F(BossScenes, AWorldBossThatFallsDuringTheRollsStillGivesItsGift) {
     wait(2.5);
     EXPECT_TRUE(sees("挑战成功"));
     EXPECT_EQ(player.itemCount(Gift), before + 1);
+    EXPECT_LT(player.prop(RoleProp::tael), taels + 15000) << "nor does the victory";
 }
 
 // The fight is made up; others and the player change places in the ranking.

@@ -254,11 +254,9 @@ int fatigueKey(const PracticeFight& fight) {
 // Who has hurt it more gets more; who is too tired gets nothing, nor who is far above the bosses of the field.
 void reward(PracticePlayer& player, const PracticeBoss& boss, int rank, std::vector<Reward> drops) {
     const PracticeFight& fight = player.data<PracticeFight>();
-    if (int key = fatigueKey(fight)) {
-        bool isTired = player.prop(key) >= mostOf(player, key);
-        addFatigue(player, key, key == RoleProp::fatigueValue ? Tired : 1);
-        if (isTired) return;
-    }
+    bool isTired = practiceIsTired(player);
+    if (int key = fatigueKey(fight)) addFatigue(player, key, key == RoleProp::fatigueValue ? Tired : 1);
+    if (isTired) return;
     constexpr int Beneath = 100; // levels
     if (fight.copyType == BOSS53 && player.role.level >= rowOrNone<MonsterConfig>(boss.monsterId).level + Beneath)
         return;
@@ -344,6 +342,11 @@ MapPos positionOf(PracticePlayer& player, const PlayerId& playerId) {
 }
 
 } // namespace
+
+bool practiceIsTired(PracticePlayer& player) {
+    int key = fatigueKey(player.data<PracticeFight>());
+    return key && player.prop(key) >= mostOf(player, key);
+}
 
 ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();

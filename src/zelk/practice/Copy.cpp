@@ -179,6 +179,7 @@ int practiceEntriesToBuy(PracticePlayer& player, const CopyConfig& cfg) {
 
 std::vector<Reward> practiceCopyRewards(PracticePlayer& player, const CopyConfig& cfg, bool isBought) {
     constexpr ItemId Experience = 0xA0400001;
+    if (cfg.copyType == CopyDef::WorldBoss && practiceIsTired(player)) return {};
     std::vector<Reward> rewards = cfg.item;
     for (const auto& [id, activity] : require<ActivityConfig>())
         if (std::ranges::count(activity.otherParam.copyTypes, cfg.copyType) && practiceRuns(player, activity))

@@ -93,6 +93,7 @@ struct PracticeFight {
 void practiceTakeUpBattle(PracticePlayer& player, int copyId); // its scene as it stood when the last player left
 std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
 PracticeBoss practiceBossInView(PracticePlayer& player);   // the one that he stands at; its monsterId is 0 for none
+bool practiceIsTired(PracticePlayer& player);              // of the bosses here, which bring him nothing then
 void practiceEndFight(PracticePlayer& player, bool isWon); // for all who share it: the other sides have done otherwise
 
 // Ends the fights of a type, or of a copy, with messages of its own in place of the usual result.
