@@ -8,6 +8,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Benefit.h"
 #include "protocol/Recharge.h"
+#include "state/LoginManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
@@ -92,6 +93,12 @@ TEST_F(Offers, ARatingIsRewardedAfterSomeTimeInTheStore) {
     open("AppGrade");
     comeBackAfter(20);
     EXPECT_EQ(sent<CGFiveStarLikeTakeReq>(), 1) << "once";
+    the<LoginManager>().backToSelectSever();
+    enterGame();
+    EXPECT_TRUE(comes([this] { return !isOpen("Loading"); }, 10));
+    open("AppGrade");
+    comeBackAfter(20);
+    EXPECT_EQ(sent<CGFiveStarLikeTakeReq>(), 0) << "also after another login";
 }
 
 TEST_F(Offers, GuidesShowWhatHelps) {

@@ -39,6 +39,10 @@ ZK_ANSWER(CGFiveStarLikeTakeReq) {
     player.send(GCFiveStarLikeTakeRsp{1});
 }
 
+ZK_ON_ENTER {
+    if (player.data<OwnGifts>().rated) player.send(GCFiveStarLikeTakeRsp{1});
+}
+
 ZK_ANSWER(CGBuyVipCardReq) {
     const VipCardConfig* card = require<VipCardConfig>().find(request.cardType);
     const VipConfig* level = card ? require<VipConfig>().find(card->toVip) : nullptr;
