@@ -1,6 +1,8 @@
 #include "loaddata/Origin.h"
 
+#include "core/Tables.h"
 #include "practice/World.h"
+#include "protocol/Homeland.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Skill.h"
@@ -11,6 +13,7 @@
 #include "state/world/LockManager.h"
 #include "state/world/SkillManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Role.h"
 
 namespace zk {
 namespace {
@@ -63,6 +66,21 @@ TEST_F(Origin, AWonOneIsRaised) {
     wait(.2);
     EXPECT_TRUE(sees("LV:2"));
     EXPECT_TRUE(sees("10/400"));
+}
+
+TEST_F(Origin, SomeBringMoreFromTheHomelandAndFromMonsters) {
+    practiceOriginCopy(player(), 0); // all that aren't fought for
+    player().setProp(RoleProp::homeTreeTeal, 1000);
+    std::int64_t tael = player().prop(RoleProp::tael);
+    the<MsgManager>().request(CGGetHomeTreeAwardsReq{});
+    wait(.1);
+    EXPECT_EQ(player().prop(RoleProp::tael), tael + 1050) << "5 percent";
+    require<OriginConfig>().find(30002)->addDropRate.front().value = 100;
+    for (int i = 0; i < 20; ++i) {
+        ObjRecord monster = practicePlace(player(), "", 0x70010001, practicePosition(player()));
+        practiceHurt(player(), monster.objId, monster.hp);
+    }
+    EXPECT_EQ(player().data<PracticeScene>().drops.size(), 20u);
 }
 
 TEST_F(Origin, WhoIsTooWeakForAFightStaysWhereHeIs) {

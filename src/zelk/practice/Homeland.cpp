@@ -14,6 +14,7 @@
 #include "protocol/ObjDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Homeland.h"
+#include "tables/Role.h"
 
 #include <algorithm>
 #include <cmath>
@@ -659,8 +660,9 @@ ZK_ANSWER(CGGetHomeTreeAwardsReq) {
     if (tael <= 0 && exp <= 0) return player.error(NoIncome);
     player.setProp(RoleProp::homeTreeTeal, 0);
     player.setProp(RoleProp::homeTreeExp, 0);
-    player.addProp(RoleProp::tael, tael);
-    practiceGainExp(player, exp, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
+    std::int64_t percent = 100 + practiceOriginBonus(player, OriginConfig::Bonus::Homeland);
+    player.addProp(RoleProp::tael, tael * percent / 100);
+    practiceGainExp(player, exp * percent / 100, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
 }
 
 // Friends and the guild are invited by mail; those of the practice game who are in the game come.

@@ -6,6 +6,8 @@
 #include "protocol/Skill.h"
 #include "tables/Role.h"
 
+#include <algorithm>
+
 // Origins: most of them grow with every monster that falls, some are fought for in copies of their own.
 namespace zk {
 namespace {
@@ -111,6 +113,17 @@ void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId) {
 void practiceOriginCopy(PracticePlayer& player, int copyId) {
     for (const auto& [id, cfg] : require<OriginConfig>())
         if (cfg.copyId == copyId && !isWon(player, cfg.id)) grow(player, cfg, Won);
+}
+
+int practiceOriginBonus(PracticePlayer& player, int kind) {
+    double sum = 0;
+    for (const auto& [id, origin] : originsOf(player)) {
+        const auto& byLevel = rowOrNone<OriginConfig>(id).addDropRate;
+        if (origin.percent < Won || byLevel.empty()) continue;
+        const auto& bonus = byLevel[std::min(std::size_t(std::max(1, origin.level)), byLevel.size()) - 1];
+        if (bonus.kind == kind) sum += bonus.value;
+    }
+    return int(sum);
 }
 
 } // namespace zk

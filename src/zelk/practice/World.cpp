@@ -274,7 +274,8 @@ void fall(PracticePlayer& player, ObjRecord& monster) {
         if (auto own = scene.sides.find(other->role.playerId);
             own != scene.sides.end() && side != scene.sides.end() && own->second == side->second)
             gainFrom(*other, monster, player.role.playerId, left);
-    if (randomInt(1, 3) == 1) drop(player, monster);
+    int luck = practiceOriginBonus(player, OriginConfig::Bonus::LuckyDrop);
+    if (randomInt(1, 3) == 1 || (luck && randomInt(1, 100) <= luck)) drop(player, monster);
     int back = scene.copyId ? practiceFightKill(player, monster) : StandsAgainAfter;
     if (!scene.copyId && ObjType::isImage(monster.objId)) {
         practiceKilled(player, monster.objId.substr(1));

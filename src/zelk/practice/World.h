@@ -114,6 +114,7 @@ int practiceHuntKill(PracticePlayer& player, std::int64_t& exp, std::int64_t& ta
 void practicePeakBoss(PracticePlayer& player, MapPos at);
 void practiceOriginKill(PracticePlayer& player, std::uint32_t monsterId);
 void practiceOriginCopy(PracticePlayer& player, int copyId);
+int practiceOriginBonus(PracticePlayer& player, int kind); // percent that his origins add, by OriginConfig::Bonus
 
 // Tasks of other features: one is offered; how far he is with what such a condition asks for; one was handed in.
 void practiceOfferTask(PracticePlayer& player, int taskId, bool isTaken = false);

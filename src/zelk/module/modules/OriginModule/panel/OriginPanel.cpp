@@ -46,11 +46,11 @@ template <class List> const auto* entryOf(const List& byLevel, int level) {
     return byLevel.empty() ? nullptr : &byLevel[index];
 }
 LevelBonus bonusOf(const OriginConfig& origin, int level) {
-    constexpr int Homeland = 1, LuckyDrop = 2;
-    if (const OriginConfig::Bonus* bonus = entryOf(origin.addDropRate, level))
-        return {bonus->kind == Homeland    ? "家园属性:"
-                : bonus->kind == LuckyDrop ? "幸运掉落几率:"
-                                           : "",
+    using Bonus = OriginConfig::Bonus;
+    if (const Bonus* bonus = entryOf(origin.addDropRate, level))
+        return {bonus->kind == Bonus::Homeland    ? "家园属性:"
+                : bonus->kind == Bonus::LuckyDrop ? "幸运掉落几率:"
+                                                  : "",
                 format("%s", bonus->value)};
     const ItemAttr* attr = entryOf(origin.prop, level);
     return attr ? LevelBonus{attr->key == RoleProp::attack ? "攻击:" : "", std::to_string(attr->value)} : LevelBonus();
