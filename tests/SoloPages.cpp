@@ -203,7 +203,7 @@ TEST_F(SoloPages, VipCopies) {
     wait(.3);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
     EXPECT_TRUE(isOpen("Copy2"));
-    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, IndexEvent{1});
+    the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, IndexEvent{2});
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_VIP_START_BATTLE_EVENT);
     wait(.3);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 2601);
