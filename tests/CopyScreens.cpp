@@ -279,5 +279,15 @@ TEST_F(CopyScreens, Layouts) {
     EXPECT_EQ(texts().back(), "挑战成功");
 }
 
+TEST_F(CopyScreens, WhoGoesToBecomeStrongerIsNotCalledAway) {
+    standIn({"Forge"});
+    open(CopyOverData{.funcName = "createFailPanel2", .leftTime = 10, .closeFunc = call("leave")});
+    wait(1);
+    tap("强化装备");
+    EXPECT_TRUE(isOpen("Forge"));
+    EXPECT_FALSE(isOpen("CopyOver"));
+    told({"leave"});
+}
+
 } // namespace
 } // namespace zk

@@ -77,13 +77,19 @@ Node* newDoubleBtn(Node* parent, std::string_view image1, std::string_view image
     return tabs->select(1);
 }
 
-Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways) {
+Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways, Callback<void()> before) {
     auto* row = parent->add<Node>();
     float x = -StrongerGap * float(ways.size() - 1) / 2;
     for (const StrongerWay& way : ways) {
         auto* button = row->add<Button>(way.image)->grows()->pos(x, 0);
-        button->onTap({button, [linkId = way.linkId] { the<LinkManager>().gotoLink(linkId); }});
-        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_5)->anchor(.5f, 1)->pos(x, -button->height() / 2 - 2);
+        button->onTap({button, [before, linkId = way.linkId] {
+                           before();
+                           the<LinkManager>().gotoLink(linkId);
+                       }});
+        row->add<Label>(way.text, 20.f, Palette::COLOR_NEW_5)
+            ->anchor(.5f, 1)
+            ->pos(x, -button->height() / 2 - 2)
+            ->onTap({button, &Button::click});
         x += StrongerGap;
     }
     return row;

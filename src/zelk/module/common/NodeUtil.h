@@ -39,7 +39,7 @@ ProgressTimer* newSectorCDEffect(Node* parent, const SectorCDOptions& options);
 // Two tabs with pictures of words. The first is chosen at the start.
 Node* newDoubleBtn(Node* parent, std::string_view image1, std::string_view image2, Callback<void(int index)> callback);
 
-// Buttons to ways of becoming stronger, side by side.
-Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways);
+// Buttons to ways of becoming stronger, side by side. A screen that is over with them closes before.
+Node* newTwoBeStrongBtn(Node* parent, const std::vector<StrongerWay>& ways, Callback<void()> before = {});
 
 } // namespace zk::NodeUtil

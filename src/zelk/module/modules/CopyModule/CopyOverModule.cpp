@@ -257,7 +257,7 @@ float CopyOverModule::createStar(Node* at) {
 
 float CopyOverModule::createMount(Node* at) {
     at->add<Sprite9>("#common2plist/tongyong_toudi1.png", MountSize);
-    NodeUtil::newTwoBeStrongBtn(at, the<CopyManager>().getBeStrongInfo())->pos(0, 16);
+    NodeUtil::newTwoBeStrongBtn(at, the<CopyManager>().getBeStrongInfo(), {this, &CopyOverModule::onClose})->pos(0, 16);
     return MountSize.height;
 }
 
