@@ -216,6 +216,25 @@ TEST_F(Werewolf, FriendsAreInvitedIntoHisTeam) {
     EXPECT_TRUE(the<TeamsManager>().getMemberInfo(invited));
 }
 
+// Strangers come by themselves, but neither between him and the list nor before a friend who is still on his way.
+TEST_F(Werewolf, AFriendFindsTheSeatThatWasOfferedToHim) {
+    enterMainScreen();
+    join();
+    setTeam({});
+    openPage();
+    tap("创建队伍");
+    wait(.3);
+    tap("邀请队友");
+    wait(5);
+    EXPECT_EQ(the<TeamsManager>().getMemberCount(), 2);
+    EXPECT_TRUE(isOpen("TeamsAddMembers"));
+    the<MsgManager>().request(CGInviteTeamReq{other->role.playerId});
+    wait(10);
+    ask(CGApplyJoinReq{});
+    wait(.1);
+    EXPECT_TRUE(the<TeamsManager>().getMemberInfo(other->role.playerId));
+}
+
 // Nobody is pulled out of a copy that he has entered meanwhile, and who has joined since then wasn't asked.
 TEST_F(Werewolf, OnlyThoseGoWhoHaveAgreedAndAreStillThere) {
     constexpr int Elsewhere = 2019;

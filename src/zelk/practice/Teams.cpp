@@ -17,6 +17,7 @@ namespace {
 
 constexpr std::size_t Seats = 3;
 constexpr int JoinAfter = 4; // seconds from one to the next
+constexpr int TeamFull = 117001;
 
 struct Joining {
     int people = 0, wait = 0;        // who will still come, and seconds until the next does
@@ -156,16 +157,18 @@ ZK_ANSWER(CGTeamBroadcastReq) {
     if (player.data<TeamData>().leaderId == player.role.playerId) player.data<Joining>() = {int(Seats) - 1, JoinAfter};
 }
 
-// People come; a player reads about it.
+// People come; a player reads about it, and nobody takes his seat meanwhile but who has been invited, too.
 ZK_ANSWER(CGInviteTeamReq) {
     const TeamData& team = player.data<TeamData>();
+    Joining& joining = player.data<Joining>();
     if (team.memberList.empty() || isIn(team, request.playerId)) return;
+    if (team.memberList.size() >= Seats) return player.error(TeamFull);
     if (practicePersonNumber(request.playerId)) {
-        Joining& joining = player.data<Joining>();
         joining.invited.push_back(request.playerId);
         joining.people = std::max(joining.people, int(joining.invited.size())), joining.wait = 1;
     } else if (PracticePlayer* other = player.server.player(request.playerId);
                other && !practiceIsShutOut(player, request.playerId)) {
+        joining.people = int(joining.invited.size());
         other->data<TeamInvitation>().from = player.role.playerId;
         other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                      .playerInfo = practiceInfo(player),

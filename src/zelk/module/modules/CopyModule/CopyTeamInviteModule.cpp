@@ -133,8 +133,8 @@ private:
         _lists = lists;
         showList();
     }
-    void onTeamGrows(const GCJoinTeamNotify&) {
-        if (isForTeam()) closeSelf();
+    void onTeamGrows(const GCJoinTeamNotify& joined) { // others come by themselves, while he still chooses
+        if (isForTeam() && _invited.contains(joined.member.playerId)) closeSelf();
     }
 
     void callAll() {
