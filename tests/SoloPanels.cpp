@@ -263,6 +263,22 @@ TEST_F(SoloPanels, TheFairylandHasFloorsAndKeys) {
     EXPECT_TRUE(sees("下一层所需钥匙：2/0")) << "he has paid for it";
 }
 
+// Whoever goes out and comes back has his floor's prize already.
+TEST_F(SoloPanels, AFloorOfTheFairylandPaysOnce) {
+    constexpr ItemId Chest = 0x20040002;
+    for (int visit = 0; visit < 2; ++visit) {
+        go(2090);
+        the<HangupManager>().setHangup(false);
+        EXPECT_EQ(sees("已领取"), visit == 1);
+        server().player()->data<PracticeFight>().fallen = 6;
+        wait(1.1);
+        EXPECT_TRUE(sees("已领取"));
+        EXPECT_EQ(server().player()->itemCount(Chest), 1);
+        the<CopyManager>().leave();
+        wait(2);
+    }
+}
+
 TEST_F(SoloPanels, TheFairylandAnnouncesItsMonstersUntilTheLastHalfHour) {
     enterMainScreen();
     push(GCCopyActivityStateNotify{.copyList = {{2090, 1806}}});

@@ -410,7 +410,6 @@ ZK_ANSWER(CGGetSceneNewBossHPListReq) {
 }
 ZK_ANSWER(CGGetThirdBossSceneReq) { player.send(lives<GCGetThirdBossSceneRsp>(player, request.sceneId)); }
 ZK_ANSWER(CGGetFourBossSceneReq) { player.send(lives<GCGetFourBossSceneRsp>(player, request.sceneId)); }
-ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{player.data<PracticeFight>().fallen}); }
 
 ZK_ANSWER(CGNewBossReliveCareReq) { player.data<Followed>().bosses[request.monsterId] = request.state; }
 
