@@ -64,7 +64,7 @@ protected:
         _firstHead = addLine(136, std::string(Gold) + L("copy_new_shoutongjiangli"));
         _claimed = addLine(FirstTop + 28, L("copy_new_yijinglingqu"), 16);
         _firstRewards =
-            _root->add<RewardBox>(RewardBoxOptions{.view = {124, 62}, .scale = .7f, .step = 62})->pos(LineX, -FirstTop);
+            _root->add<RewardBox>(RewardBoxOptions{.view = {112, 62}, .scale = .7f, .step = 56})->pos(LineX, -FirstTop);
         _take = _root->add<Button>(UIUtil::YELLOW, L("fiveStar_lingQuJiangLi"), 18.f)->size(104, 38);
         _take->pos(PanelWidth - 62, -FirstTop - 30)->onTap({this, &ExpCopyUI::onBtnClick});
         updateTakeBtn(false);
@@ -93,7 +93,7 @@ private:
         _take->grey(!isActive, true)->touchable(isActive);
         if (isActive == bool(_pointer)) return;
         if (!isActive) return std::exchange(_pointer, nullptr)->remove();
-        _pointer = _root->add<Sprite>("image/kuafuzhenba_jiantou.png")->pos(PanelWidth - 134, _take->y());
+        _pointer = _root->add<Sprite>("image/kuafuzhenba_jiantou.png")->pos(PanelWidth - 130, _take->y());
         _pointer->run(sequence({moveBy(.4f, {10, 0}), moveBy(.4f, {-10, 0})})->forever());
     }
     void onBtnClick() {
