@@ -159,6 +159,15 @@ TEST_F(OpenWorld, TheMapLeadsToSomebody) {
     wait(.5);
     EXPECT_TRUE(sees("前往幽风谷"));
     shot("small-map");
+    ObjId meant;
+    Ref<Disposable> walker = new Disposable;
+    the<EventManager>().addEventListener<FindWayEvent>(EventName::MAP_FIND_WAY_TO_OBJ, walker.get(),
+                                                       [&meant](const FindWayEvent& way) { meant = way.toObjId; });
+    for (auto [name, id] : {std::pair{"红娘", "60106"}, {"镇长", "60101"}}) { // they stand close together
+        tap(name);
+        EXPECT_EQ(meant, id);
+    }
+    the<EventManager>().removeAll(walker.get());
     tap("镖头");
     auto away = [&] { return distance(the<WorldManager>().getHero()->getPosition(), Escorts); };
     EXPECT_TRUE(comes([&] { return away() < 150; }, 30)) << away();

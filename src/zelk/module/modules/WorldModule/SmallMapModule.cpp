@@ -14,13 +14,14 @@
 #include "state/world/WorldManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 namespace {
 
 constexpr Size MostRoom{1000, 540}, Frame{48, 92}; // for the map, and what the window takes around it
 constexpr float HeroRadius = 15, DotRadius = 6, NameBelow = 16;
-constexpr Size MarkSize{90, 44};
+constexpr Point Reach{45, 22}; // of a mark, for a finger
 constexpr Color Edge{20, 30, 38, 255}, Ring{255, 255, 255, 255};
 
 // The map of the scene that the hero stands in: its ways out, its people and monsters, and himself. A tap sends him
@@ -33,6 +34,7 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
+        _marks.clear();
         _scene = the<WorldManager>().getQuarnel().getWorldId();
         const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(_scene);
         if (!scene || scene->maxRect.width <= 0 || scene->maxRect.height <= 0) return closeSelf();
@@ -81,14 +83,13 @@ private:
             addMark(gate.ObjName, Palette::COLOR_NEW_10, {.worldPt = {gate.X, gate.Y}, .toObjId = gate.ObjId});
     }
     void addMark(const std::string& name, Color color, FindWayEvent way) {
-        auto* mark = _map->add<Node>()->size(MarkSize)->anchor(.5f, .5f)->pos(onMap({way.worldPt.x, way.worldPt.y}));
-        Point middle{MarkSize.width / 2, MarkSize.height / 2};
-        mark->add<Drawing>()->pos(middle)->circle({}, DotRadius + 2, Edge)->circle({}, DotRadius, color);
+        auto* mark = _map->add<Drawing>()->pos(onMap({way.worldPt.x, way.worldPt.y}));
+        mark->circle({}, DotRadius + 2, Edge)->circle({}, DotRadius, color);
         std::string brief = name.substr(0, name.find(' ')); // of "铁匠 石破山" what he does
         auto* label = mark->add<Label>(brief, 16.f, color)->outline(Edge)->anchor(.5f, .5f);
         float half = label->width() / 2 + 4, x = std::clamp(mark->x(), half, std::max(half, _map->width() - half));
-        label->pos(middle.x + x - mark->x(), middle.y - NameBelow);
-        mark->onTap({this, [this, way] { go(way); }});
+        label->pos(x - mark->x(), -NameBelow);
+        _marks.push_back({mark->pos(), std::move(way)});
     }
     void addHero() {
         const Hero* hero = the<WorldManager>().getHero();
@@ -105,10 +106,16 @@ private:
         if (const Hero* hero = the<WorldManager>().getHero()) _hero->pos(onMap(hero->getPosition()));
     }
 
+    // Some stand close together: the nearest one is meant.
     void onTouch(const TouchEvent& event) {
         if (!event.isTap()) return;
         Point at = _map->fromScreen(event.at);
-        go({.worldPt = {at.x / _scale, at.y / _scale}});
+        const Mark* meant = nullptr;
+        for (const Mark& mark : _marks)
+            if (std::abs(at.x - mark.place.x) <= Reach.x && std::abs(at.y - mark.place.y) <= Reach.y &&
+                (!meant || distance(at, mark.place) < distance(at, meant->place)))
+                meant = &mark;
+        go(meant ? meant->way : FindWayEvent{.worldPt = {at.x / _scale, at.y / _scale}});
     }
     void go(FindWayEvent way) {
         way.worldId = _scene;
@@ -117,8 +124,14 @@ private:
     }
     Point onMap(Point place) const { return {place.x * _scale, place.y * _scale}; }
 
+    struct Mark {
+        Point place; // on the map
+        FindWayEvent way;
+    };
+
     int _scene = 0;
     float _scale = 1; // of the scene
+    std::vector<Mark> _marks;
     Node *_map = nullptr, *_hero = nullptr, *_goal = nullptr;
 };
 
