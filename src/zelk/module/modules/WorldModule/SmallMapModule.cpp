@@ -89,7 +89,10 @@ private:
         auto* label = mark->add<Label>(brief, 16.f, color)->outline(Edge)->anchor(.5f, .5f);
         float half = label->width() / 2 + 4, x = std::clamp(mark->x(), half, std::max(half, _map->width() - half));
         label->pos(x - mark->x(), -NameBelow);
-        _marks.push_back({mark->pos(), std::move(way)});
+        auto area = [&] { return mark->toParent().apply(label->box()); };
+        if (std::ranges::any_of(_marks, [&](const Mark& other) { return !other.name.intersected(area()).empty(); }))
+            label->y(NameBelow); // above his dot
+        _marks.push_back({mark->pos(), area(), std::move(way)});
     }
     void addHero() {
         const Hero* hero = the<WorldManager>().getHero();
@@ -125,7 +128,8 @@ private:
     Point onMap(Point place) const { return {place.x * _scale, place.y * _scale}; }
 
     struct Mark {
-        Point place; // on the map
+        Point place; // on the map, as its name
+        Rect name;
         FindWayEvent way;
     };
 
