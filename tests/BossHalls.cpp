@@ -287,7 +287,7 @@ TEST_F(BossHalls, TheSecretRealmCountsDownAndTakesGoldFromWhoIsNoVip) {
     std::int64_t before = the<RoleManager>().getHumanData()->getBindGold();
     tap("VIP进入");
     wait(.3);
-    EXPECT_TRUE(sees("是否花费100元宝进入"));
+    EXPECT_TRUE(sees("是否花费100绑元进入"));
     tap("确定");
     wait(2);
     EXPECT_EQ(the<RoleManager>().getSceneId(), 1902);
