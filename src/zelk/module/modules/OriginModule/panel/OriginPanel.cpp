@@ -7,6 +7,7 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Growth.h"
+#include "events/Net.h"
 #include "loaddata/Origin.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
@@ -75,8 +76,8 @@ public:
             _balls[std::size_t(i) - 1] = {ball, name};
         }
         auto* strip = _root->add<Node>()->pos(0, -screen.height / 2 + StripHeight / 2)->pin(.5f, 0);
-        strip->add<Sprite9>("image/duanzao_ditu.png", Size{screen.width, StripHeight})->onTouch([](const TouchEvent&) {
-        });
+        _stripGround = strip->add<Sprite9>("image/duanzao_ditu.png", Size{screen.width, StripHeight});
+        _stripGround->onTouch([](const TouchEvent&) {});
         strip->add<Sprite>("word/benyuan_zi2fudaijineng.png")->pos(-530, 56);
         _skillName = strip->add<Label>(L("origin_skilltitle"), 20, COLOR_Q_9)->pos(-530, -62);
         strip->add<Sprite>("#main2plist/cm_but_jinengb_normal.png")->size(80, 80)->pos(-530, 0);
@@ -96,6 +97,7 @@ protected:
         registerCmd(&OriginPanel::onGCAskBenSourceDataRsp, isRegister);
         registerCmd(&OriginPanel::onGCUpBenSourceDataNotify, isRegister);
         addEvent(EventName::ORIGIN_UPDATE_SKIN_INFO, &OriginPanel::onSelected, isRegister);
+        addEvent(EventName::SCREEN_RESIZED, &OriginPanel::onResized, isRegister);
     }
 
 private:
@@ -109,6 +111,7 @@ private:
             name->color(i == _type ? COLOR_Q_9 : COLOR_NEW_12);
         }
     }
+    void onResized() { _stripGround->size(the<Scene>().size().width, StripHeight); }
     void onSelected(const IndexEvent& position) {
         _originId = _type * OriginManager::ChapterStep + position.index;
         updateData();
@@ -217,6 +220,7 @@ private:
     };
     std::array<Ball, Chapters> _balls;
     OriginScrollPanel* _scroll = nullptr;
+    Sprite9* _stripGround;
     Label* _skillName;
     Sprite* _icon;
     Node* _details;
