@@ -1,5 +1,6 @@
 #include "loaddata/Homeland.h"
 
+#include "base/Clock.h"
 #include "events/Guide.h"
 #include "module/LayerManager.h"
 #include "practice/People.h"
@@ -368,6 +369,9 @@ TEST_F(Homeland, ItsSpringAndItsTreeGiveIncome) {
     EXPECT_FALSE(sees("神树还没有攒下收益"));
     EXPECT_GE(hero().prop(RoleProp::tael), tael + held);
     EXPECT_EQ(hero().prop(RoleProp::homeTreeTeal), 0);
+    the<Clock>().advance(86400);
+    wait(3);
+    EXPECT_EQ(home().spaTime, homes.getHomeSteadCfg().spaTime) << "he sees that he may bathe again";
 }
 
 TEST_F(Homeland, ItsStewardOffersWhatThereIsToDo) {

@@ -5,6 +5,7 @@
 #include "core/InGame.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Day.h"
 #include "events/World.h"
 #include "protocol/CopyDef.h"
 #include "state/people/FriendManager.h"
@@ -63,6 +64,7 @@ void HomelandManager::registerAll(bool isRegister) {
     registerCmd(&HomelandManager::onGCOrderHomeBoozeRsp, isRegister);
     registerCmd(&HomelandManager::onGChomeBoozeNotify, isRegister);
     addEvent(EventName::WORLD_ENTER_END, &HomelandManager::onEntered, isRegister);
+    addEvent(EventName::NEW_DAY, &HomelandManager::onNewDay, isRegister);
     if (!isRegister) the<SchedulerCaller>().removeCaller(SecondTimer);
 }
 
@@ -149,6 +151,10 @@ void HomelandManager::onEntered() {
     _home = {}; // which was another one
     request(CGGetHomeDataReq{});
     the<SchedulerCaller>().addCaller(SecondTimer, {this, &HomelandManager::onSecond}, 0, 1);
+}
+
+void HomelandManager::onNewDay() { // he may bathe again
+    if (isInHomeScene()) request(CGGetHomeDataReq{});
 }
 
 // The server tells the time in the spring only now and then.

@@ -153,6 +153,7 @@ private:
     void onGCOrderHomeBoozeRsp(const GCOrderHomeBoozeRsp& ordered) { _booked = {ordered.boozeType, ordered.timeType}; }
     void onGChomeBoozeNotify(const GChomeBoozeNotify& booked) { _booked = booked; }
     void onEntered();
+    void onNewDay();
     void onSecond();
     double treeFill() const; // 0 to 1
 
