@@ -440,10 +440,9 @@ TEST_F(CopyFights, PanelsAreAnswered) {
     ASSERT_FALSE(answers->hurts.hurtList.empty());
     EXPECT_EQ(answers->hurts.hurtList[0].playerId, the<RoleManager>().getPlayerId());
     EXPECT_GT(answers->hurts.hurt, .5);
-    for (int i = 0; i < 50 && !answers->back.monsterId; ++i) wait(1);
-    EXPECT_EQ(answers->back.monsterId, boss);
     the<CopyManager>().leave();
-    wait(1);
+    for (int i = 0; i < 50 && !answers->back.monsterId; ++i) wait(1);
+    EXPECT_EQ(answers->back.monsterId, boss) << "also while he is elsewhere";
 
     go(5004);
     wait(5);

@@ -55,6 +55,12 @@ PracticeBoss nearBoss(PracticePlayer& player) {
 
 struct Followed {
     std::map<std::uint32_t, int> bosses{};
+    ZK_FIELDS(bosses)
+};
+
+// When he hears that bosses come back that he has seen fall, wherever he is by then. By scene and boss.
+struct ComingBack {
+    std::map<std::pair<int, std::uint32_t>, double> times{};
 };
 
 // Bosses of the field that have fallen, the latest first.
@@ -185,6 +191,22 @@ void restOn(PracticePlayer& player) {
     until = 0;
     if (isAngry) kept = 0;
     else player.setProp(RoleProp::fatigueValue, 0);
+}
+
+void tellComingBack(PracticePlayer& player) {
+    auto& times = player.data<ComingBack>().times;
+    if (isField(player.data<PracticeFight>().copyType))
+        for (const PracticeBoss& boss : practiceBosses(player)) {
+            std::pair place{player.data<PracticeScene>().sceneId, boss.monsterId};
+            if (boss.backIn > ToldBefore) times[place] = the<Clock>().now() + boss.backIn - ToldBefore;
+            else if (!boss.backIn) times.erase(place);
+        }
+    std::erase_if(times, [&](const auto& entry) {
+        auto [sceneId, bossId] = entry.first;
+        if (the<Clock>().now() < entry.second) return false;
+        if (player.data<Followed>().bosses[bossId]) player.send(GCNewBossRelivePreNotify{bossId, sceneId});
+        return true;
+    });
 }
 
 // Who has hurt a boss, or the one that he stands at.
@@ -352,6 +374,7 @@ ZK_ON_SECOND {
     PracticeFight& fight = player.data<PracticeFight>();
     BossGifts& gifts = giftsOf(player);
     restOn(player);
+    tellComingBack(player);
     if (gifts.copyId != fight.copyId) {
         gifts = {.copyId = fight.copyId, .packets = gifts.packets}, player.renew<ShieldRoll>();
         for (const auto& other : practiceOthersIn(player)) gifts.broken.merge(std::set(giftsOf(*other).broken));
@@ -362,8 +385,6 @@ ZK_ON_SECOND {
     if (++gifts.seconds % AngryEvery == 0 && fight.copyType == BOSS55) addFatigue(player, RoleProp::fatigueValue, 1);
     bool leads = practiceLeads(player);
     for (const PracticeBoss& boss : practiceBosses(player)) {
-        if (boss.backIn == ToldBefore && player.data<Followed>().bosses[boss.monsterId])
-            player.send(GCNewBossRelivePreNotify{boss.monsterId, player.data<PracticeScene>().sceneId});
         if (boss.backIn || boss.hpRate <= 0) {
             if (gifts.fallen.insert(boss.monsterId).second) onFallen(player, boss);
             gifts.broken.erase(boss.monsterId);
