@@ -203,9 +203,10 @@ void tellComingBack(PracticePlayer& player) {
         }
     std::erase_if(times, [&](const auto& entry) {
         auto [sceneId, bossId] = entry.first;
-        if (the<Clock>().now() < entry.second) return false;
-        if (player.data<Followed>().bosses[bossId]) player.send(GCNewBossRelivePreNotify{bossId, sceneId});
-        return true;
+        double late = the<Clock>().now() - entry.second; // more than a moment when he was out of the game
+        if (late >= 0 && late < ToldBefore && player.data<Followed>().bosses[bossId])
+            player.send(GCNewBossRelivePreNotify{bossId, sceneId});
+        return late >= 0;
     });
 }
 
