@@ -2,6 +2,7 @@
 #include "base/Resources.h"
 #include "engine/Background.h"
 #include "engine/Label.h"
+#include "engine/Movie.h"
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "engine/draw/Atlas.h"
@@ -146,6 +147,24 @@ TEST_F(DrawPictures, LargeOnesHoldUpNoFrameAndLeaveOnceNobodyShowsThem) {
     EXPECT_TRUE(cache.get("image/lingchong_beijing.png")->texture);
     EXPECT_FALSE(cache.find(Cave));
     EXPECT_EQ(cache.find(Town), town);
+}
+
+TEST_F(DrawPictures, ALargeFigureStaysToBeSeenWhileItsNextPoseIsDrawn) {
+    constexpr std::uint32_t Fox = 0x70110006;
+    constexpr int Standing = 2, Striking = 4;
+    struct Shown : Movie {
+        using Movie::drawAll, Movie::Movie;
+    };
+    Background::sparesFrames = true;
+    Ref<Shown> fox = new Shown(Fox, Standing, 2);
+    auto isSeen = [&] {
+        the<Background>().update();
+        return paint([&] { fox->drawAll(canvas, {}, {}); }).rgba != paint([] {}).rgba;
+    };
+    EXPECT_TRUE(comesTrue(isSeen));
+    fox->set(Fox, Striking, 2);
+    EXPECT_TRUE(isSeen());
+    Background::sparesFrames = false;
 }
 
 // All drawn shapes, small, as they are and large: build/gallery/shapes-1.png and on.

@@ -49,6 +49,7 @@ std::string MovieName::digits() const { return format("%08X", _id); }
 Movie::Movie(const MovieName& name, int action, int direction) { set(name, action, direction); }
 
 void Movie::set(const MovieName& name, int action, int direction) {
+    if (name.id() != _name.id()) _poses.clear();
     _name = name;
     if (!action) action = name.action();
     if (!direction) direction = name.direction();
@@ -61,6 +62,8 @@ void Movie::set(const MovieName& name, int action, int direction) {
     _art = {};
     if (_frames.empty())
         _art = MovieArt::find(name.id(), action ? action : _entry.action, direction ? direction : _entry.direction);
+    for (const Ref<Picture>& picture : _art.frames)
+        if (std::ranges::find(_poses, picture) == _poses.end()) _poses.push_back(picture);
     _time = 0;
     _frame = 1;
     _held = false;
@@ -78,6 +81,13 @@ Rect Movie::box() const {
 std::size_t Movie::artFrame() const {
     std::size_t count = _art.frames.size(), all = std::size_t(std::max(1, _entry.totalFrame));
     return std::min(count - 1, std::size_t(_frame - 1) * count / all);
+}
+
+// Large pictures are drawn beside the frames. Until one is there, the figure stays as it was.
+const Picture& Movie::pose() const {
+    const Picture& picture = *_art.frames[artFrame()];
+    auto drawn = std::ranges::find_if(_poses, [](const Ref<Picture>& pose) { return bool(pose->texture); });
+    return picture.texture || drawn == _poses.end() ? picture : **drawn;
 }
 
 float Movie::secondsAFrame() const {
@@ -145,7 +155,7 @@ void Movie::draw(Canvas& canvas, const Affine& place, const Paint& paint) {
                        {_entry.rect.x - picture.size.width / 2, _entry.rect.y, picture.size.width, picture.size.height},
                        own);
     } else if (!_art.frames.empty()) {
-        const Picture& picture = *_art.frames[artFrame()];
+        const Picture& picture = pose();
         float lift = artFrame() % 2 ? _art.hop : 0;
         Size size{picture.size.width * _art.scale, picture.size.height * _art.scale};
         if (picture.path.starts_with(HeldPictures)) {

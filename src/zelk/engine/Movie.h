@@ -80,11 +80,13 @@ private:
     void drawMarks(Canvas& canvas, const Affine& place, const Paint& paint) const;
     float secondsAFrame() const;
     std::size_t artFrame() const;
+    const Picture& pose() const;
 
     MovieName _name;
     MovieEntry _entry;
     std::vector<Ref<Picture>> _frames; // of its sheet, when there is one
     MovieArt _art;
+    std::vector<Ref<Picture>> _poses; // that this figure has taken; large ones would leave memory between two blows
     Callback<void()> _done;
     float _time = 0, _playTime = 0;
     int _frame = 1, _loops = 0;
