@@ -38,16 +38,18 @@ int freePlace(Runes& bag) {
     return pos;
 }
 
-void gain(PracticePlayer& player, const std::vector<ItemId>& items) {
-    Runes& bag = bagOf(player);
-    GCRubbleObtainNotify gained;
+Runes add(PracticePlayer& player, const std::vector<ItemId>& items) {
+    Runes &bag = bagOf(player), added;
     for (ItemId item : items) {
         ItemRecord rune{
             .itemId = item, .sId = player.server.newSerial(), .pos = freePlace(bag), .count = 1, .level = 1};
         bag.push_back(rune);
-        gained.newRubbleList.push_back(rune);
+        added.push_back(rune);
     }
-    player.send(gained);
+    return added;
+}
+void gain(PracticePlayer& player, const std::vector<ItemId>& items) {
+    player.send(GCRubbleObtainNotify{add(player, items)});
 }
 
 // What lies at the end of the way takes the place of what goes there.
@@ -115,7 +117,8 @@ void practiceGainRunes(PracticePlayer& player, int count) {
 }
 
 void practiceGainRune(PracticePlayer& player, ItemId rune, int count) {
-    gain(player, std::vector<ItemId>(std::size_t(std::clamp(count, 0, BagMax)), rune));
+    add(player, std::vector<ItemId>(std::size_t(std::clamp(count, 0, BagMax)), rune));
+    player.send(player.data<GCRubbleDataRsp>()); // no news: he sees it where he has won it
 }
 
 ZK_NEW_ROLE {
