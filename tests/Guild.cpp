@@ -322,6 +322,7 @@ TEST_F(Guildless, MakesATokenOfWhatBossesDrop) {
 TEST_F(GuildLeader, LearnsSkillsForMerit) {
     openGuild(GangDef::GANG_PAGE_SKILL);
     std::int64_t merit = the<RoleManager>().getProp(RoleProp::gangMoney);
+    EXPECT_TRUE(isMarked("破军"));
     tap("升级技能");
     wait(.1);
     tap("升级技能"); // a double tap
@@ -332,6 +333,7 @@ TEST_F(GuildLeader, LearnsSkillsForMerit) {
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::gangMoney, 3}}});
     forgetSent();
     wait(.6);
+    EXPECT_FALSE(isMarked("破军"));
     tap("升级技能");
     EXPECT_FALSE(sent<CGUpgradeGangSkillReq>());
 }

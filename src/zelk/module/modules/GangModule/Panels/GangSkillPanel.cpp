@@ -106,6 +106,8 @@ private:
             ->pos(284, isLocked ? 60 : 44);
         if (isLocked)
             row.add<Label>(std::to_string(entry.levelLimit) + "级开启", 18, COLOR_Q_6)->anchor(0, .5f)->pos(94, 28);
+        bool isInReach = the<RoleManager>().getProp(RoleProp::gangMoney) >= entry.price;
+        UIUtil::updateObjRedWid(&row, !entry.isMax && !isLocked && isInReach); // one of them lights the page's tab
     }
 
     void showDetails(const Entry& entry) {
