@@ -20,7 +20,8 @@ namespace {
 
 constexpr std::string_view Results[] = {"CopyOver",     "CopyWin",         "CopyResult",   "ArenaResult", "PVPResult",
                                         "BattleResult", "PVPAcrossResult", "EscortResult", "CopyReward"};
-constexpr std::string_view Talks[] = {"TaskTalk", "OriginGet", "Relive", "FashionTip", "ChildBirthEffect"};
+constexpr std::string_view Talks[] = {"TaskTalk",   "OriginGet",        "Relive",
+                                      "FashionTip", "ChildBirthEffect", "ChangeCareerLevelUp"};
 
 bool isOpen(std::string_view key) { return the<ModuleManager>().isOpen(key); }
 
