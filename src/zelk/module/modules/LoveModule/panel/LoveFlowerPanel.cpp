@@ -46,7 +46,7 @@ public:
         _quality = addItem(stage, ItemX, LoveFlowerItem::Quality);
         _lines = stage->add<love::BonusLines>(love::BonusLines::Texts{.total = "love_flower_sum_attr",
                                                                       .next = "love_flower_active",
-                                                                      .own = "我的爱情花:",
+                                                                      .own = "我的爱神花:",
                                                                       .other = L("love_third_person_tree", "TA"),
                                                                       .level = "love_level"});
         _lines->pos(0, CoupleY);
