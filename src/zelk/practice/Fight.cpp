@@ -462,6 +462,7 @@ PracticeFightEnd::End PracticeFightEnd::of(int copyType) {
 ObjRecord& practiceFoe(PracticePlayer& player, const PracticeFighter& foe, MapPos at) {
     ObjRecord& obj = practicePlace(player, foe.objId, FoeKind, at);
     obj.objName = foe.roleName, obj.level = foe.level, obj.camp = foe.camp;
+    obj.career = foe.career, obj.looks = practiceRole(player.server, foe.playerId).looks;
     obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
     practiceShow(player, obj);
     return obj;

@@ -97,7 +97,8 @@ Color nameColor(const WorldObj& obj) {
 
 MovieName figureOf(const WorldObj& obj) {
     const ObjRecord& record = obj.info()->record;
-    if (obj.getCategory() == ObjCategory::MONSTER) return record.objType ? record.objType : PlainMonster;
+    if (obj.getCategory() == ObjCategory::MONSTER && !record.career) // one with a career stands for a player
+        return record.objType ? record.objType : PlainMonster;
     if (record.looks.avatarId) return record.looks.avatarId;
     if (obj.getCategory() == ObjCategory::NPC && MovieArt::look(record.objType)) return record.objType;
     return record.career == Magician ? PlainWoman : PlainMan;
