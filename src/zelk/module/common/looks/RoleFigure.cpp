@@ -22,7 +22,7 @@ RoleFigure::RoleFigure() {
     add<Sprite>("#common2plist/beibao_jiaosemingzidi.png")->pos(Plate);
     _name = add<RichText>("", 20.f)->anchor(.5f, .5f)->pos(Plate);
     _guild = add<Label>("", 16.f, Palette::COLOR_NEW_12)->outline(Edge)->pos(Plate.x, Plate.y + 26);
-    _spouse = add<Label>("", 16.f, Palette::COLOR_NEW_12)->outline(Edge)->pos(Plate.x, Plate.y + 48);
+    _spouse = add<Label>("", 16.f, Palette::COLOR_NEW_12)->outline(Edge);
 }
 
 void RoleFigure::addRename(Callback<void(Button*)> onTap) {
@@ -33,7 +33,7 @@ void RoleFigure::show(const PlayerRecord& player, const std::string& guildLine) 
     _name->set("#4e6070Lv." + std::to_string(player.getLevel()) + " " + player.getRoleName());
     _guild->text(guildLine);
     std::string spouse = player.getMarryRoleName();
-    _spouse->text(spouse.empty() ? "" : spouse + "的爱人");
+    _spouse->text(spouse.empty() ? "" : spouse + "的爱人")->pos(Plate.x, Plate.y + (guildLine.empty() ? 26 : 48));
     if (!_players.empty() && player.getCareer() == _career && player.looks() == _looks) return;
     _career = player.getCareer();
     _looks = player.looks();
