@@ -315,6 +315,7 @@ TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
         tap(findNamed("EnterBattle"));
         ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 100));
         wait(1);
+        EXPECT_EQ(sees("晋级下一场"), round < 8);
         tap("确定");
         wait(1.5);
         ASSERT_EQ(the<RoleManager>().getCopyId(), 0);

@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Battle.h"
 #include "loaddata/Copy.h"
@@ -10,6 +11,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
+#include "tables/Contests.h"
 
 #include <deque>
 
@@ -100,14 +102,18 @@ private:
         else the<SchedulerCaller>().addCaller(Timer, {this, &GoldBattleNews::showNext}, 1, Every);
     }
 
+    static std::string sentenceOf(const GCCrossPVPResultNotify& result) {
+        if (!result.isWon) return L("gold_battle_bisaishibai", result.round);
+        bool isFinal = result.round == int(require<CrossPvpRoundConfig>().size());
+        return isFinal ? L("gold_battle_juesaishengli") : L("gold_battle_bisaishengli", result.round);
+    }
     void onResult(const GCCrossPVPResultNotify& result) {
         CopyOverData data{.funcName = result.isWon ? "createGoldBattleWin" : "createGoldBattleLose",
                           .leftClick = CopyOverData::Click{.img = "word/fubentongguan_zi_queding.png"},
                           .leftTime = 10,
                           .closeFunc = {this, [] { the<CopyManager>().leave(); }},
                           .itemList = result.awards,
-                          .text =
-                              L(result.isWon ? "gold_battle_bisaishengli" : "gold_battle_bisaishibai", result.round),
+                          .text = sentenceOf(result),
                           .tipsTxt = L("gold_battle_bisaijiangli"),
                           .reasonTxt = L("gold_battle_shibaiyuanyin", result.otherLifeCount),
                           .wave = result.round,
