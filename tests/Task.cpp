@@ -167,6 +167,11 @@ TEST_F(Task, WhoeverIsSentElsewhereLeavesTheTalk) {
     the<TaskFindWayManager>().find({.sceneId = 1002, .pos = {1060, 760}});
     wait(.5);
     EXPECT_FALSE(isOpen("TaskTalk"));
+    run(10001, 3);
+    ASSERT_TRUE(isOpen("TaskTalk"));
+    practiceEnterScene(*server().player(), 2501, 2501);
+    wait(.5);
+    EXPECT_FALSE(isOpen("TaskTalk")) << "nobody follows him into a copy";
 }
 
 TEST_F(Task, StatesAndLists) {

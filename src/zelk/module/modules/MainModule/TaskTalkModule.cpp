@@ -39,6 +39,7 @@ void TaskTalkModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&TaskTalkModule::onTaskUpdate, isRegister);
     registerCmd(&TaskTalkModule::onNewTask, isRegister);
+    registerCmd(&TaskTalkModule::onEnterScene, isRegister);
     addEvent(EventName::HERO_TASK_AUTO_MOVING, &TaskTalkModule::onSent, isRegister);
 }
 

@@ -3,6 +3,7 @@
 #include "events/World.h"
 #include "module/UIModule.h"
 #include "protocol/Task.h"
+#include "protocol/World.h"
 
 namespace zk {
 
@@ -28,6 +29,7 @@ private:
     void onTaskUpdate(const GCTaskConditionUpdateRsp&) { goOn(); }
     void onNewTask(const GCNewTaskRsp&) { goOn(); }
     void onSent(const WayTarget& way);
+    void onEnterScene(const GCEnterSceneRsp&) { closeSelf(); }
     void goOn();
     bool isFurther(const TaskData& task) const;
     bool isAnswered() const;
