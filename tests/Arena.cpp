@@ -6,6 +6,7 @@
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "protocol/Arena.h"
+#include "protocol/CopyDef.h"
 #include "protocol/World.h"
 #include "state/people/EmailManager.h"
 #include "state/player/RoleManager.h"
@@ -67,6 +68,7 @@ TEST_F(Arena, WeakerOnesAreSwept) {
     tap("扫荡");
     wait(.5);
     EXPECT_EQ(sent<CGFinishAllArenaReq>(), 1);
+    EXPECT_EQ(practiceEver(*server().player(), Deed::fought(CopyDef::Arena)), 1) << "it counts for the day";
     ASSERT_TRUE(isOpen("ArenaResult"));
     shot("arena-result");
     tap("确定");

@@ -163,7 +163,9 @@ ZK_ANSWER(CGArenaChallengeReq) {
 }
 
 ZK_ANSWER(CGFinishAllArenaReq) {
-    if (useTime(player)) player.send(resultOf(player, true));
+    if (!useTime(player)) return;
+    practiceDid(player, Deed::fought(CopyDef::Arena));
+    player.send(resultOf(player, true));
 }
 
 ZK_ON_SECOND {
