@@ -4,6 +4,7 @@
 #include "core/Tables.h"
 #include "engine/Scene.h"
 #include "events/Bag.h"
+#include "events/Combat.h"
 #include "events/Main.h"
 #include "events/World.h"
 #include "loaddata/Achievement.h"
@@ -535,6 +536,19 @@ TEST_F(Guides, FollowTheirControlAndEndWithIt) {
 }
 
 // ---- the guides that there are
+
+// The hero fights on by himself, so the skill mostly cools down when a new player comes to touch it.
+TEST_F(Guides, TheFirstSkillNeedNotBeReady) {
+    enterMainScreen();
+    tell(EventName::SKILL_PAGE_START_CD, SkillIdEvent{1002});
+    begin(136004, 2);
+    wait(1);
+    auto skill = GuidePlaces::find("Main:Skill2");
+    ASSERT_TRUE(skill);
+    tapAt(skill->middle());
+    frame();
+    EXPECT_EQ(std::ranges::count(heard(), "done 136004"), 1);
+}
 
 TEST_F(Guides, EachStepOfTheTablesIsKnown) {
     static std::string faults;
