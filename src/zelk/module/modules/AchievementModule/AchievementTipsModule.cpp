@@ -25,7 +25,8 @@ protected:
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         _root->pos(the<Scene>().size().width / 2, Bottom)->pin(.5f, 0);
-        if (the<ModuleManager>().isOpen(PowerUpData::key)) onScreen(std::string(PowerUpData::key));
+        for (std::string_view below : {PowerUpData::key, TaskTalkData::key})
+            if (the<ModuleManager>().isOpen(below)) onScreen(std::string(below));
         int id = loadData.as<AchievementTipsData>().achievementId;
         const AchievementConfig* cfg = the<AchievementManager>().getAchievementCfg(id);
         bool isClaimed = the<AchievementManager>().getAchievementData(id).state == AchievementState::kReceive;
@@ -50,8 +51,9 @@ private:
     static constexpr float Bottom = 160, AbovePower = 84;
     static constexpr double ShownFor = 3.3; // until it fades
 
-    void onScreen(const std::string& screen) { // most often what he has reached makes him stronger, too
-        if (screen == PowerUpData::key) _root->y(Bottom + AbovePower);
+    // Most often what he has reached makes him stronger, too, and he may be on his way to somebody who speaks to him.
+    void onScreen(const std::string& screen) {
+        if (screen == PowerUpData::key || screen == TaskTalkData::key) _root->y(Bottom + AbovePower);
     }
     void show(int id) {
         Ref<Object> self = this;
