@@ -73,6 +73,12 @@ TEST_F(Sieges, ACitysPrizeOfTheDayIsPaidOnce) {
     close("LocalBattle"), open("LocalBattle");
     wait(.3);
     EXPECT_TRUE(sees("已领取"));
+
+    close("LocalBattle");
+    EXPECT_TRUE(the<LocalBattleManager>().getDataCenter().cityList[3].rewardState);
+    the<Clock>().advance(Day);
+    wait(3);
+    EXPECT_FALSE(the<LocalBattleManager>().getDataCenter().cityList[3].rewardState) << "the icon tells of the next one";
 }
 
 TEST_F(Sieges, TheWayIntoABattleDependsOnDayPhaseAndCity) {

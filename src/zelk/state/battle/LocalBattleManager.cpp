@@ -4,6 +4,7 @@
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Day.h"
 #include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
@@ -25,6 +26,7 @@ void LocalBattleManager::registerAll(bool isRegister) {
     registerCmd(&LocalBattleManager::onGCNewSiegeGetSerialAwardsRsp, isRegister);
     registerCmd(&LocalBattleManager::onGCAskNsZhuInfoRsp, isRegister);
     registerCmd(&LocalBattleManager::onEnterScene, isRegister);
+    addEvent(EventName::NEW_DAY, &LocalBattleManager::askForIcon, isRegister); // its cities pay again
 }
 
 GCGetNewSiegeDataRsp& LocalBattleManager::getDataCenter() {

@@ -5,6 +5,7 @@
 #include "core/RedPointManager.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
+#include "events/Day.h"
 #include "protocol/GameEnum.h"
 #include "state/player/FuncManager.h"
 #include "state/player/Once.h"
@@ -28,10 +29,16 @@ void ServerBattleManager::registerAll(bool isRegister) {
     registerCmd(&ServerBattleManager::onGCCrossSiegeApplyRsp, isRegister);
     registerCmd(&ServerBattleManager::onGCCrossSiegeCityBrushNotify, isRegister);
     registerCmd(&ServerBattleManager::onGCAskZhuInfoRsp, isRegister);
+    addEvent(EventName::NEW_DAY, &ServerBattleManager::askForIcon, isRegister); // its cities pay again
 }
 
+static constexpr int Function = 532;
+
+void ServerBattleManager::askForIcon() {
+    bool isKnown = _data.season > 0; // otherwise there are no prizes of yesterday on the icon
+    if (isKnown && the<FuncManager>().getFuncState(Function)) request(CGGetCrossSiegeDataReq{});
+}
 bool ServerBattleManager::maySignUp() const {
-    constexpr int Function = 532;
     return _data.state == SiegeState::SignUp && !_data.isApply && the<FuncManager>().getFuncState(Function);
 }
 void ServerBattleManager::showLoginTips() {

@@ -28,6 +28,7 @@ private:
         if (siege.isCross) _data.state = siege.state, markIcon();
     }
     void markIcon() const;
+    void askForIcon();
     void onGCGetCsGradAwardsRsp(const GCGetCsGradAwardsRsp& answer) { _data.segRewardState[answer.grade] = true; }
     void onGCCrossSiegeApplyRsp(const GCCrossSiegeApplyRsp& answer) { _data.isApply = answer.isApply; }
     void onGCCrossSiegeCityBrushNotify(const GCCrossSiegeCityBrushNotify& change) { _data.cityList = change.cityList; }
