@@ -157,10 +157,11 @@ ZK_ANSWER(CGCopyRankReq) {
     const CopyConfig* cfg = require<CopyConfig>().find(request.copyId);
     if (!cfg) return;
     bool isTower = cfg->copyType == CopyDef::Tower;
+    int top = int(rowsOf<TowerConfig>().size()); // the best of them has climbed it to the end
     GCCopyRankRsp answer{request.copyId};
     for (int i = 0; i < int(std::size(Others)); ++i)
-        answer.rankList.push_back({"42949691" + std::to_string(i + 10), Others[i], isTower ? 11 - i : 62 + i * 37,
-                                   player.role.power * (16 - i) / 10});
+        answer.rankList.push_back({"42949691" + std::to_string(i + 10), Others[i],
+                                   isTower ? std::max(1, top - i) : 62 + i * 37, player.role.power * (16 - i) / 10});
     if (int own = player.data<Records>().best[request.copyId])
         answer.rankList.push_back({player.role.playerId, player.role.roleName, own, player.role.power});
     std::ranges::stable_sort(answer.rankList, [isTower](const CopyRankRow& a, const CopyRankRow& b) {
