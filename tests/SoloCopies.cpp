@@ -139,9 +139,9 @@ TEST_F(SoloCopies, Rankings) {
 
     CopyRankData floors;
     floors.copyId = CopyDef::COPY_ID_TOWER;
-    floors.rankList = {{"x", "甲", 37, 5}, {the<RoleManager>().getPlayerId(), "我", 36, 4}};
+    floors.rankList = {{"x", "甲", 37, 2059800}, {the<RoleManager>().getPlayerId(), "我", 36, 4}};
     open(floors);
-    EXPECT_TRUE(sees("通关层数") && sees("37") && sees("我的排名：2"));
+    EXPECT_TRUE(sees("通关层数") && sees("37") && sees("2059800") && sees("我的排名：2"));
     close(CopyRankData::key);
 
     CopyRankData boss;

@@ -33,7 +33,7 @@ struct Kind {
     std::string_view heading;
     std::pair<std::string, std::string> (*texts)(int copyId, const CopyRankRow& row);
 };
-std::string powerOf(const CopyRankRow& row) { return GameUtil::getNumShow(double(row.power)); }
+std::string powerOf(const CopyRankRow& row) { return std::to_string(row.power); }
 
 const Kind Boss{"copy_rank_dengjipaiming", [](int copyId, const CopyRankRow& row) {
                     const CopyConfig* copy = the<CopyManager>().getCopyCfg(copyId);
