@@ -77,6 +77,17 @@ TEST_F(Guildless, HearsThatHeIsInWithoutTheGuildsWindow) {
     EXPECT_TRUE(comes([this] { return sees("您已加入仙盟"); }, 6));
 }
 
+TEST_F(Guildless, IsInvitedOnceGuildsHaveOpenedToHim) {
+    enterMainScreen();
+    PracticePlayer& player = *server().player();
+    auto isInvited = [this] { return sees("邀请您加入"); };
+    practiceMembership(player).untilInvited = 1;
+    int level = std::exchange(player.role.level, 19);
+    EXPECT_FALSE(comes(isInvited, 3));
+    player.role.level = level;
+    EXPECT_TRUE(comes(isInvited, 10));
+}
+
 TEST_F(Guildless, AnEmptyServerHasNobodyToAsk) {
     open("GangMain");
     wait(.3);

@@ -12,6 +12,7 @@
 #include "protocol/GameDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Gang.h"
+#include "tables/Main.h"
 
 #include <algorithm>
 #include <set>
@@ -25,6 +26,7 @@ constexpr int FirstGuild = 1001, AnswerAfter = 3, ApplicantEvery = 20, MostAppli
               TellEvery = 10;
 constexpr int NoticeLength = 80, RenamePrice = 500, GoldError = 3, NameError = 2, OfflineError = 2604, TimesError = 7;
 constexpr ItemId HangupCard = 0x2071000D; // the wage
+constexpr int Function = 3;
 
 struct AllGuilds {
     std::map<GangId, PracticeGuild> all{};
@@ -284,7 +286,7 @@ void practiceTellMember(PracticeServer& server, PracticeGuild& guild, const Gang
 
 // ---- coming and going
 
-ZK_BEGINNER { player.data<PracticeMembership>().untilInvited = 2 * InvitedAfter; }
+ZK_BEGINNER { player.data<PracticeMembership>().untilInvited = InvitedAfter; }
 
 // The hero to try the game with leads a guild already.
 ZK_NEW_ROLE {
@@ -361,7 +363,8 @@ ZK_ON_SECOND {
         player.send(GCApplyJoinGangEchoRsp{});
         return;
     }
-    if (own.untilInvited > 0 && --own.untilInvited == 0 && !guilds.empty()) {
+    bool isOpen = player.role.level >= rowOrNone<FuncConfig>(Function).limit;
+    if (isOpen && own.untilInvited > 0 && --own.untilInvited == 0 && !guilds.empty()) {
         PracticeGuild& host = guilds.begin()->second;
         player.data<Invitations>().from.insert(host.id);
         player.send(
