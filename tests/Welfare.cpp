@@ -219,6 +219,12 @@ TEST_F(Welfare, TimeOnlineIsPaidByADraw) {
     tap("抽奖");
     wait(.5);
     EXPECT_TRUE(sees("在线时间还不够哦"));
+    wait(1);
+    tap("签到奖励");
+    wait(.3);
+    tap("在线奖励");
+    wait(.3);
+    EXPECT_TRUE(sees("00:17:1")) << "the server tells whole minutes";
     tapAt(find("30分钟")->toScreen({20, -60}));
     wait(.3);
     EXPECT_TRUE(sees("30分钟在线奖励"));

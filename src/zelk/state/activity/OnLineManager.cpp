@@ -1,5 +1,6 @@
 #include "state/activity/OnLineManager.h"
 
+#include "base/Clock.h"
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Activity.h"
@@ -37,10 +38,15 @@ bool OnLineManager::canDraw() const {
                                [this](const auto* slot) { return slot->key <= _data.onlineMin && !wonIn(slot->key); });
 }
 
+double OnLineManager::seconds() const { return the<Clock>().running() - _since; }
+
 void OnLineManager::onGCGetDailyOnlineDataRsp(const GCGetDailyOnlineDataRsp& data) {
-    constexpr int Day = 24 * 60;
+    constexpr int Day = 24 * 60, Minute = 60 + 5; // his clock may be a little ahead of the server's
     _data = data;
     _data.onlineMin = std::clamp(data.onlineMin, 0, Day);
+    // It tells whole minutes. Within one the seconds go on.
+    double told = _data.onlineMin * 60., counted = seconds();
+    if (counted < told || counted > told + Minute) _since += counted - told;
     the<EventManager>().dispatchEvent(EventName::ONLINE_AWARD_CHANGE);
 }
 

@@ -9,11 +9,12 @@ namespace zk {
 class OnLineManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() override { _data = {}; }
+    void clear() override { _data = {}, _since = 0; }
 
     const OnlineAwardConfig* getNewCfg(int index) const; // from 1; nothing past the last
     std::vector<OnlineAwardConfig*> getNewCfg() const;
     const GCGetDailyOnlineDataRsp& geOnlineDatat() const { return _data; }
+    double seconds() const;      // online today
     ItemId wonIn(int key) const; // what the draw of that minute has brought, 0 while it is open
     bool isOnLineFinish() const; // all of today's draws are made
     bool canDraw() const;        // one is due
@@ -26,6 +27,7 @@ private:
     void onGCDailyOnlineAwardNotify(const GCDailyOnlineAwardNotify& data);
 
     GCGetDailyOnlineDataRsp _data;
+    double _since = 0; // when the seconds of today began, by the running clock
 };
 
 } // namespace zk

@@ -1,4 +1,3 @@
-#include "base/Clock.h"
 #include "core/DateUtil.h"
 #include "core/Language.h"
 #include "core/SchedulerCaller.h"
@@ -93,7 +92,6 @@ private:
     void update() {
         if (_views.empty()) build();
         for (View& view : _views) showSlot(view, the<OnLineManager>().wonIn(view.cfg->key));
-        _since = the<Clock>().running() - the<OnLineManager>().geOnlineDatat().onlineMin * 60.;
         tick();
         if (_root->parent()) the<SchedulerCaller>().addCaller(ClockTimer, {this, &OnlinePanel::tick}, 0, 1);
         UIUtil::updateObjRedWid(_draw, the<OnLineManager>().canDraw());
@@ -141,7 +139,7 @@ private:
     }
 
     void tick() {
-        _seconds = std::llround(the<Clock>().running() - _since);
+        _seconds = std::llround(the<OnLineManager>().seconds());
         for (View& view : _views) {
             std::int64_t needs = view.cfg->key * 60LL, left = std::max<std::int64_t>(0, needs - _seconds);
             view.left->text(left ? DateUtil::getTimeStr3(double(left)) : "可领取")
@@ -198,7 +196,6 @@ private:
     std::vector<View> _views;
     std::vector<std::pair<int, int>> _drawn; // minutes of the draws that are still to be shown, and what they have won
     std::int64_t _seconds = 0;               // online today
-    double _since = 0;                       // when these began, by the running clock
     bool _isFresh = false;                   // no answer has been drawn since it was shown
 };
 ZK_PAGE(OnlinePanel)
