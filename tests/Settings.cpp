@@ -199,6 +199,7 @@ TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {
     open(SettingData{.openPage = 2});
     EXPECT_TRUE(boxOf("白色装备")->selected());
     EXPECT_FALSE(boxOf("离线组队")->selected());
+    EXPECT_TRUE(sees("自动复活")) << "nothing tells that there is more below the last line";
 }
 
 TEST_F(Settings, WhatIsSetJustBeforeLeavingIsKept) {

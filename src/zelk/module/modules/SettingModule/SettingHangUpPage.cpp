@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view LockTimer = "setting_tips_cd";
 constexpr Size ListSize{560, 385};
 constexpr Point ListPlace{0, 43};
-constexpr float HeadingHeight = 34, LineHeight = 36, GroupGap = 8;
+constexpr float HeadingHeight = 28, LineHeight = 31, GroupGap = 5; // so that all can be seen at once
 constexpr float Left = 20, BoxLeft = 40, BoxColumn = 175, SwitchX = 500;
 constexpr int Columns = 3;
 constexpr float LineY = -152, TimeY = -182, NoteY = -220;
