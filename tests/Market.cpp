@@ -15,8 +15,10 @@
 #include "support/PlayerTest.h"
 #include "tables/Item.h"
 #include "tables/Link.h"
+#include "tables/Trade.h"
 
 #include <algorithm>
+#include <set>
 
 using namespace zk;
 
@@ -48,6 +50,15 @@ TEST_F(Market, BuysAndSells) {
     ASSERT_EQ(market.getStalls().size(), 1u);
     EXPECT_TRUE(comes([&] { return market.getStalls().empty(); }, 900)) << "somebody buys what is cheap";
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold - 2 * lot.price + 1);
+}
+
+TEST_F(Market, HasGoodsOfEachCategory) {
+    enterGame();
+    ask(CGGetConsignItemsReq{});
+    std::set<int> offered;
+    for (const ConsignItem& lot : market.getConsignItems()) offered.insert(market.getConsignType(lot.itemData.itemId));
+    for (const auto& [key, type] : require<ConsignTypeConfig>())
+        if (type.to) EXPECT_TRUE(offered.contains(int(key.number))) << type.name;
 }
 
 TEST_F(Market, NoStallIsDearerThanTheMall) {

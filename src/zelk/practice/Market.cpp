@@ -60,7 +60,7 @@ constexpr Goods Usual[] = {
 constexpr std::int64_t GemPrices[] = {8, 16, 32, 64, 128, 256}; // by level; two make the next one
 constexpr int GemColours = 4;
 constexpr std::pair<int, int> Equipment[] = {{1, 1}, {2, 10}, {3, 30}, {4, 50}, {5, 70}}; // quality and level
-constexpr int Slots[] = {1, 2, 3, 4, 7, 8, 9, 10};
+constexpr int Slots = 10; // for equipment
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
@@ -98,7 +98,7 @@ ItemRecord nextGoods(const Market& market) {
     std::vector<ItemId> pieces;
     for (auto [quality, level] : Equipment)
         for (int career : {1, 2})
-            for (int slot : Slots)
+            for (int slot = 1; slot <= Slots; ++slot)
                 if (ItemId id = ObjType::equip(slot, career, quality, level); require<ItemConfig>().find(id))
                     pieces.push_back(id); // the plainest are not made for each place
     for (int colour = 1; colour <= GemColours; ++colour)
