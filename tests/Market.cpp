@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "loaddata/Consign.h"
 #include "module/modules/ConsignModule/SalesCell.h"
@@ -12,6 +13,7 @@
 #include "state/player/RoleManager.h"
 #include "state/shop/ConsignManager.h"
 #include "state/shop/ShopManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 #include "tables/Item.h"
 #include "tables/Link.h"
@@ -59,6 +61,20 @@ TEST_F(Market, HasGoodsOfEachCategory) {
     for (const ConsignItem& lot : market.getConsignItems()) offered.insert(market.getConsignType(lot.itemData.itemId));
     for (const auto& [key, type] : require<ConsignTypeConfig>())
         if (type.to) EXPECT_TRUE(offered.contains(int(key.number))) << type.name;
+}
+
+TEST_F(Market, OffersNothingWhoseTimeIsOver) {
+    enterGame();
+    OtherPlayer seller(server());
+    seller->addItem(0x20050001, 1);
+    seller.ask(CGConsignAddBoothReq{1, 1, 777777});
+    auto isOffered = [&] {
+        ask(CGGetConsignItemsReq{});
+        return std::ranges::count(market.getConsignItems(), 777777, &ConsignItem::price) > 0;
+    };
+    EXPECT_TRUE(isOffered());
+    the<Clock>().advance(73 * 3600);
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(Market, NoStallIsDearerThanTheMall) {

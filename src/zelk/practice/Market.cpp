@@ -128,6 +128,13 @@ Market& marketOf(PracticeServer& server) {
     return market;
 }
 
+// What can be bought; a player's stall whose time is over waits for its owner.
+void tellGoods(PracticePlayer& player) {
+    GCGetConsignItemsRsp all{marketOf(player.server).lots};
+    std::erase_if(all.itemList, [](const ConsignItem& lot) { return lot.timeLeft.value_or(0) <= 0; });
+    player.send(all);
+}
+
 void tellStalls(PracticePlayer& player) {
     GCConsignBoothRsp own;
     for (const ConsignItem& lot : marketOf(player.server).lots)
@@ -182,7 +189,7 @@ std::int64_t practiceFairPrice(ItemId item) {
     return goods != std::end(Usual) ? goods->price : 10 + (cfg ? cfg->quality * cfg->quality * 10 : 0);
 }
 
-ZK_ANSWER(CGGetConsignItemsReq) { player.send(GCGetConsignItemsRsp{marketOf(player.server).lots}); }
+ZK_ANSWER(CGGetConsignItemsReq) { tellGoods(player); }
 
 ZK_ANSWER(CGConsignBuyReq) {
     Market& market = marketOf(player.server);
@@ -190,7 +197,7 @@ ZK_ANSWER(CGConsignBuyReq) {
     bool isThere = lot && lot->timeLeft.value_or(0) > 0;
     if (!isThere || request.count < 1 || request.count > lot->itemData.count) {
         player.error(isThere ? int(TooFew) : int(Sold), isThere ? lot->itemData.itemId : 0);
-        return player.send(GCGetConsignItemsRsp{market.lots}); // somebody was faster: so it is now
+        return tellGoods(player); // somebody was faster: so it is now
     }
     if (lot->playerId == player.role.playerId) return player.error(OwnGoods);
     ItemRecord goods = lot->itemData;
