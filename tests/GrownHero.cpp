@@ -2,6 +2,8 @@
 #include "core/Tables.h"
 #include "loaddata/Rank.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Bag.h"
+#include "protocol/GameDef.h"
 #include "protocol/GameEnum.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/RankManager.h"
@@ -12,6 +14,7 @@
 #include "support/PlayerTest.h"
 #include "tables/Main.h"
 
+#include <algorithm>
 #include <set>
 
 namespace zk {
@@ -65,6 +68,33 @@ TEST_F(GrownHero, CanEnterWhatAHigherVipLevelOpens) {
     server().player()->setProp(RoleProp::vipLevel, 8);
     wait(1.5);
     EXPECT_TRUE(the<RedPointManager>().getRedState(VipTab));
+}
+
+TEST_F(GrownHero, LosesWithHisEquipmentWhatItGivesHimAndNoMore) {
+    enterGame();
+    PracticePlayer& hero = *server().player();
+    hero.setProp(RoleProp::cellNum, 400);
+    auto worth = [&hero] {
+        return std::vector{hero.prop(RoleProp::attack), hero.prop(RoleProp::defense), hero.prop(RoleProp::maxHp),
+                           hero.role.power};
+    };
+    auto ask = [this](const auto& request) { the<MsgManager>().request(request), frame(); };
+    std::vector<ItemSId> pieces;
+    for (const auto& [slot, piece] : hero.items[GameDef::BAGTYPE_EQUIP]) pieces.push_back(piece.sId);
+    std::vector<std::int64_t> before;
+    for (int round : {1, 2}) {
+        for (const auto& [slot, piece] : std::map(hero.items[GameDef::BAGTYPE_EQUIP]))
+            ask(CGUndressEquipReq{GameDef::BAGTYPE_EQUIP, slot});
+        EXPECT_GT(std::ranges::min(worth()), 0);
+        std::ranges::reverse(pieces); // some add a share of what the others give
+        for (ItemSId id : pieces) {
+            const auto& bag = hero.items[GameDef::BAGTYPE_BAG];
+            auto piece = std::ranges::find(bag, id, [](const auto& item) { return item.second.sId; });
+            if (piece != bag.end()) ask(CGDressEquipReq{piece->first});
+        }
+        if (round == 2) EXPECT_EQ(worth(), before);
+        before = worth();
+    }
 }
 
 TEST_F(GrownHero, IsRankedByThePowerThatHisPagesTell) {

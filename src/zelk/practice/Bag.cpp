@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 // What a player does with his items: using, wearing, sorting, storing, selling.
 namespace zk {
@@ -91,8 +92,23 @@ void sort(PracticePlayer& player, int bagType) {
     player.send(GCBagSortRsp{player.items[bagType]});
 }
 
+// What percentages add to his attributes goes with whatever has given them. They are worked out anew when he wears
+// something else and when there are others: all else gives just what it tells.
+struct Shares {
+    struct Share {
+        std::int64_t hundredths = 0, points = 0; // of a percent, and what they have been worth
+        ZK_FIELDS(hundredths, points)
+    };
+    std::map<int, Share> all{}; // by attribute
+    double power = 0;           // that is less than a point
+    ZK_FIELDS(all, power)
+};
+constexpr int Percentages = 1000; // keys above are those of the attributes themselves and this
+
 void changeWorn(PracticePlayer& player, const ItemRecord& on, const ItemRecord& off) {
-    practiceChangeAttributes(player, practicePieceAttributes(off), practicePieceAttributes(on));
+    std::vector<ItemAttr> attrs = practicePieceAttributes(on);
+    for (const ItemAttr& lost : practicePieceAttributes(off)) attrs.push_back({.key = lost.key, .value = -lost.value});
+    practiceCountShares(player, std::move(attrs));
 }
 
 // What a mount, a pet and the like wear.
@@ -122,35 +138,39 @@ PracticeItemKind::Use PracticeItemKind::of(ItemId itemId) {
     return nullptr;
 }
 
-// A percentage of an attribute adds to what he has of it already: it comes first, and goes last. It is worth what the
-// client says before he has it, and the same is lost with it.
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times) {
-    constexpr int Percentages = 1000; // keys above are those of the attributes themselves and this
-    double power = 0;
-    auto gain = [&](int key, std::int64_t points) {
+    auto& [shares, power] = player.data<Shares>();
+    std::map<int, std::int64_t> gains;
+    std::set<int> anew;
+    for (const ItemAttr& attr : attrs) {
+        if (attr.key <= Percentages) gains[attr.key] += attr.value * times;
+        else shares[attr.key - Percentages].hundredths += attr.value * times, anew.insert(attr.key - Percentages);
+    }
+    for (int key : anew) {
+        auto& [hundredths, points] = shares[key];
+        double plain = double(player.prop(key) + gains[key] - points);
+        std::int64_t now = std::llround(plain * double(std::max<std::int64_t>(0, hundredths)) / 10000);
+        gains[key] += now - std::exchange(points, now);
+    }
+    for (auto [key, points] : gains) {
         const AttrWeightConfig* cfg = require<AttrWeightConfig>().find(key);
         power += double(points) * (cfg ? cfg->weight : 1);
-        player.addProp(key, points);
-    };
-    auto gainShares = [&](int way) {
-        for (const ItemAttr& attr : attrs) {
-            double share = double(attr.value * times * way) / 10000;
-            if (attr.key <= Percentages || share <= 0) continue;
-            double whole = double(player.prop(attr.key - Percentages));
-            gain(attr.key - Percentages, way * std::llround(whole * share / (1 + (way > 0 ? share : 2 * share))));
-        }
-    };
-    gainShares(1);
-    for (const ItemAttr& attr : attrs)
-        if (attr.key <= Percentages) gain(attr.key, attr.value * times);
-    gainShares(-1);
-    if (std::int64_t gained = std::llround(power)) player.addProp(RoleProp::power, gained);
+        if (points) player.addProp(key, points);
+    }
+    double gained = std::floor(power);
+    power -= gained;
+    if (gained != 0) player.addProp(RoleProp::power, std::int64_t(gained));
     // Nobody is healthier than whole.
     for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}}) {
         bool isTouched =
             std::ranges::any_of(attrs, [=](const ItemAttr& attr) { return attr.key % Percentages == most; });
         if (isTouched && player.prop(left) > player.prop(most)) player.setProp(left, player.prop(most));
     }
+}
+
+void practiceCountShares(PracticePlayer& player, std::vector<ItemAttr> attrs) {
+    for (const auto& [key, share] : player.data<Shares>().all) attrs.push_back({.key = key + Percentages});
+    practiceGainAttributes(player, attrs);
 }
 
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
@@ -312,8 +332,8 @@ ZK_ANSWER(CGDressEquipReq) {
     if (player.itemAt(worn, slot)) answer.bag = put(player, Bag, request.pos, take(player, worn, slot));
     answer.equip = put(player, worn, slot, std::move(piece));
     player.send(answer);
-    changeWorn(player, answer.equip, answer.bag);
     practiceCountSuits(player);
+    changeWorn(player, answer.equip, answer.bag);
 }
 
 void practiceWearBest(PracticePlayer& player) {
@@ -341,8 +361,8 @@ ZK_ANSWER(CGUndressEquipReq) {
     if (!pos) return player.error(BagFull);
     const ItemRecord& piece = put(player, Bag, pos, take(player, request.bagType, request.pos));
     player.send(GCUndressEquipRsp{request.pos, piece});
-    changeWorn(player, {}, piece);
     practiceCountSuits(player);
+    changeWorn(player, {}, piece);
 }
 
 } // namespace zk

@@ -120,7 +120,9 @@ FlyingSuits suitsOf(PracticePlayer& player) {
 } // namespace
 
 std::vector<ItemAttr> practicePieceAttributes(const ItemRecord& piece) {
-    std::vector<ItemAttr> attrs = rowOrNone<ItemConfig>(piece.itemId).attr;
+    bool isRing = ObjType::slotOf(piece.itemId) == GameDef::MARRY_RING; // each of its levels gives the same again
+    std::vector<ItemAttr> attrs;
+    add(attrs, rowOrNone<ItemConfig>(piece.itemId).attr, isRing ? std::max(1, piece.equipLevel) : 1);
     add(attrs, piece.extraAttrList);
     add(attrs, piece.specialAttrList);
     if (ObjType::isGrowthEquip(piece.itemId)) add(attrs, piece.levelAttrList);
@@ -165,8 +167,8 @@ ZK_NEW_ROLE {
     for (ItemId piece : {FineSword, Crown, Robe, Ring}) wear(player, piece);
     player.items[Flying][ObjType::slotOf(Robe)].levelAttrList = {
         {.key = 1, .value = 205}, {.key = 1, .value = 604}, {.key = 1, .value = 212}};
-    for (const auto& [slot, piece] : player.items[Flying]) // his power counts them already
-        for (const ItemAttr& attr : practicePieceAttributes(piece)) player.addProp(attr.key, attr.value);
+    for (const auto& [slot, piece] : player.items[Flying])
+        practiceGainAttributes(player, practicePieceAttributes(piece));
     for (ItemId piece : {Crown, Crown, FineSword, FineSword, FineSword, Robe}) player.addItem(piece, 1);
     player.addItem(WashStone, 30);
     player.addItem(FineStone, 2);

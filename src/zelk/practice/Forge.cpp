@@ -284,6 +284,7 @@ std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars) {
 ZK_HAS_PLAYED {
     constexpr int Strong = 50, Behind = 42, GemLevel = 5;
     constexpr ItemId Gems = 0x200C0000;
+    for (const auto& [slot, worn] : player.items[Worn]) practiceGainAttributes(player, practicePieceAttributes(worn));
     practiceWearBest(player);
     for (auto& [pos, worn] : player.items[Worn]) {
         if (!row<IntensifyAttrConfig>(pos)) continue;

@@ -81,22 +81,14 @@ void setSpouse(PracticePlayer& player, const PlayerId& id, const std::string& na
 
 ItemRecord* ringOf(PracticePlayer& player) { return player.itemAt(GameDef::BAGTYPE_EQUIP, RingSlot); }
 
-// They grow with its level.
-std::vector<ItemAttr> attrsOf(const ItemRecord& ring) {
-    const ItemConfig* cfg = require<ItemConfig>().find(ring.itemId);
-    std::vector<ItemAttr> attrs = cfg ? cfg->attr : std::vector<ItemAttr>();
-    for (ItemAttr& attr : attrs) attr.value *= std::max(1, ring.equipLevel);
-    return attrs;
-}
-
 // The ring on his finger becomes another one and keeps its level.
 void changeRing(PracticePlayer& player, ItemId itemId) {
     ItemRecord* worn = ringOf(player);
     if (!worn || !itemId || worn->itemId == itemId) return;
-    std::vector<ItemAttr> before = attrsOf(*worn);
+    std::vector<ItemAttr> before = practicePieceAttributes(*worn);
     worn->itemId = itemId;
     worn->equipLevel = std::max(1, worn->equipLevel);
-    practiceChangeAttributes(player, before, attrsOf(*worn));
+    practiceChangeAttributes(player, before, practicePieceAttributes(*worn));
     player.changeItem(*worn, 1);
 }
 
@@ -384,7 +376,7 @@ ZK_NEW_ROLE {
             .pos = RingSlot,
             .count = 1,
             .equipLevel = 1};
-    practiceGainAttributes(player, attrsOf(ring));
+    practiceGainAttributes(player, practicePieceAttributes(ring));
 }
 
 ZK_ON_SECOND {

@@ -79,20 +79,19 @@ PracticeItem::Use PracticeItem::of(ItemId itemId) {
 
 void practiceBegin(PracticePlayer& player) {
     const auto& only = player.server.startsWith;
+    bool isNew = std::exchange(player.isNew, false), isGrown = isNew && !player.isBeginner;
+    bool hasPlayed = isGrown && !only;
+    std::int64_t power = player.role.power; // of a grown role it counts already what comes now
     for (const auto& [call, feature] : hooks(player.isBeginner ? PracticeHook::Beginner : PracticeHook::NewRole)) {
         if ((only && !only->contains(feature)) || std::ranges::count(player.begun, feature)) continue;
         player.begun.push_back(feature);
         call(player);
     }
-    bool isNew = std::exchange(player.isNew, false);
-    if (isNew && !only && !player.isBeginner) {
-        PropMap battle = player.battle; // counts all that already
-        for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}})
-            battle[left] = battle[most];
-        std::int64_t power = player.role.power;
-        run(PracticeHook::HasPlayed, player);
-        player.battle = battle, player.role.power = power;
-    }
+    if (hasPlayed) run(PracticeHook::HasPlayed, player);
+    if (isNew) practiceCountShares(player);
+    for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}})
+        if (hasPlayed) player.battle[left] = player.battle[most];
+    if (isGrown) player.role.power = power;
     if (isNew && player.server.onNewRole) player.server.onNewRole(player);
     player.out.clear(); // it is asked for with the rest
 }

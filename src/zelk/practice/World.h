@@ -67,6 +67,8 @@ bool practiceLoseExp(PracticePlayer& player,
 void practiceGainAttributes(PracticePlayer& player, const std::vector<ItemAttr>& attrs, int times = 1); // and power
 void practiceChangeAttributes(PracticePlayer& player, const std::vector<ItemAttr>& before,
                               const std::vector<ItemAttr>& after);
+// Works out anew what all his percentages are, after these.
+void practiceCountShares(PracticePlayer& player, std::vector<ItemAttr> attrs = {});
 std::vector<ItemAttr> practiceBestAttributes(ItemId piece, int stars);          // of equipment
 std::vector<ItemAttr> practicePieceAttributes(const ItemRecord& piece);         // all that it gives its wearer
 void practiceEnchant(PracticePlayer& player, const CGEquipAdvanceReq& request); // a flying piece
