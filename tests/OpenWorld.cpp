@@ -129,6 +129,23 @@ TEST_F(OpenWorld, HeHuntsWhereMonstersStand) {
     EXPECT_EQ(sceneId(), CopyDef::RoastID);
 }
 
+TEST_F(OpenWorld, HisSoulTakesAPartOfWhatHitsHim) {
+    enterMainScreen();
+    PracticePlayer& hero = *server().player();
+    ObjId wolf = practicePlace(hero, {}, 0x70010001, practicePosition(hero)).objId;
+    auto soul = [&hero] { return hero.prop(RoleProp::mp); };
+    hero.setProp(RoleProp::hp, hero.prop(RoleProp::maxHp));
+    std::int64_t whole = soul();
+    hero.data<PracticeScene>().angry[wolf] = hero.role.playerId;
+    wait(3);
+    std::int64_t hurt = soul();
+    EXPECT_LT(hurt, whole);
+    hero.data<PracticeScene>().monsters.erase(wolf);
+    hero.data<PracticeScene>().angry.clear();
+    wait(12);
+    EXPECT_GT(soul(), hurt) << "it recovers with him";
+}
+
 TEST_F(OpenWorld, SomeSkillsHelpWhoCastsThem) {
     enterMainScreen();
     PracticePlayer& hero = *server().player();

@@ -524,10 +524,19 @@ static double striking(PracticePlayer& player) {
     return 1 + practiceFightShare(player, RoleProp::extraDamage) + practiceFightShare(player, RoleProp::crit);
 }
 
+// As long as it lives, his soul takes a part of what hits him.
+static std::int64_t soulTakes(PracticePlayer& player, std::int64_t damage) {
+    std::int64_t most = rowOrNone<SoulLevelConfig>(player.prop(RoleProp::soulLevel)).absort;
+    std::int64_t taken = std::min({damage / 2, most, player.prop(RoleProp::mp)});
+    if (taken > 0) player.addProp(RoleProp::mp, -taken);
+    return std::max<std::int64_t>(0, taken);
+}
+
 static void takeBlow(PracticePlayer& player, std::int64_t damage) {
     constexpr double Least = .1;
     double spared = practiceFightShare(player, RoleProp::extraImmune) + practiceFightShare(player, RoleProp::dodge);
     damage = std::int64_t(double(damage) * std::max(Least, 1 - spared));
+    damage -= soulTakes(player, damage);
     setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
 }
 
@@ -709,8 +718,11 @@ ZK_ON_SECOND {
         takeBlow(player, damage);
         if (player.prop(Hp) == 0) return die(player, monster);
     }
-    if (++player.data<Rest>().calm >= CalmAfter && player.prop(Hp) < player.prop(MaxHp))
+    if (++player.data<Rest>().calm < CalmAfter) return;
+    if (player.prop(Hp) < player.prop(MaxHp))
         setLife(player, std::min(player.prop(MaxHp), player.prop(Hp) + player.prop(MaxHp) / 10));
+    std::int64_t soul = player.prop(RoleProp::maxMp), missing = soul - player.prop(RoleProp::mp);
+    if (missing > 0) player.addProp(RoleProp::mp, std::min(missing, soul / 10 + 1));
 }
 
 // Whoever enters anew has neither mount nor companions until they are told.
