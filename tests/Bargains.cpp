@@ -18,6 +18,7 @@
 #include "state/activity/RedPacketManager.h"
 #include "state/activity/TurnplateManager.h"
 #include "state/item/BagManager.h"
+#include "state/people/EmailManager.h"
 #include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 #include "tables/Activity.h"
@@ -91,6 +92,21 @@ TEST_F(Bargains, TheInvestmentPlanPaysAgainWhenMidnightPasses) {
     wait(3);
     take("领取", 3);
     EXPECT_EQ(last<CGGetIncomeReq>().day, 2);
+}
+
+TEST_F(Bargains, TheInvestmentPlanPaysByMailWhatItOwesWhenItsActivityIsOver) {
+    constexpr int Day = 86400, Open = 14;
+    the<Clock>().advance((Open - 1) * Day);
+    wait(1.5);
+    the<InvestManager>().buy();
+    wait(.5);
+    for (int mails : {1, 2}) {
+        the<Clock>().advance(Day);
+        wait(2.5);
+        EXPECT_EQ(std::ranges::count(the<EmailManager>().getOrderEmailList(), "投资计划收益",
+                                     [](const Ref<EmailData>& mail) { return mail->record.title; }),
+                  mails);
+    }
 }
 
 TEST_F(Bargains, ANoticeTellsOnceADayThatThePlanPays) {

@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/Activities.h"
 #include "practice/Draw.h"
+#include "practice/Friends.h"
 #include "practice/World.h"
 #include "protocol/Preferential.h"
 #include "protocol/RoleProp.h"
@@ -184,6 +185,23 @@ ZK_ANSWER(CGGetIncomeReq) {
     practiceMarks(player);
 }
 
+// Whoever has bought it late gets the rest by mail, day by day.
+static void payLateInvestor(PracticePlayer& player) {
+    Plan& plan = player.data<Plan>();
+    const ActivityConfig& cfg = rowOrNone<ActivityConfig>(Investment::Activity);
+    if (!plan.boughtOn || practiceRuns(player, cfg)) return;
+    Investment over(player, Investment::Activity, cfg);
+    std::vector<Reward> due;
+    for (int key : over.keys()) {
+        if (require<InvestPeopleConfig>().find(key) || over.state(key) != AMState::kCanGet) continue;
+        plan.taken.push_back(key);
+        practiceAddRewards(due, over.prize(key));
+    }
+    if (!due.empty())
+        practiceMail(player.server, player.role.playerId,
+                     {.title = "投资计划收益", .content = "您的投资计划仍在返利，收益已随信附上。", .things = due});
+}
+
 ZK_ANSWER(CGCheckStoneReq) {
     auto stones = practiceActivity<Stones>(player, request.activityId);
     const RareStoneConfig* stone = Stones::stone(request.stoneKey);
@@ -226,6 +244,7 @@ ZK_ANSWER(CGTurnPlateLogReq) {
 
 // Time online brings free draws, and what stones are appraised with is found where bosses fall.
 ZK_ON_SECOND {
+    payLateInvestor(player);
     if (++player.data<WheelOf>().seconds % 60 != 0) return;
     if (auto wheel = practiceActivity<LuckyWheel>(player, player.data<AtTheWheel>().activity)) wheel->tell();
 }
