@@ -1,5 +1,7 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "loaddata/Main.h"
+#include "practice/PracticeServer.h"
 #include "protocol/Player.h"
 #include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
@@ -53,6 +55,13 @@ TEST_F(Vip, GoldMembersBuyTheirDay) {
     EXPECT_EQ(prop(RoleProp::goldMember), 3);
     EXPECT_TRUE(sees("已开通"));
     EXPECT_FALSE(sees("未开通"));
+    constexpr ItemId LesserDay = 0x20010003;
+    PracticeItem::of(LesserDay)(*server().player(), 2);
+    for (int grade : {3, 1, 0}) { // the lesser days don't make the other one longer
+        wait(1.5);
+        EXPECT_EQ(prop(RoleProp::goldMember), grade);
+        the<Clock>().advance(86400);
+    }
 }
 
 } // namespace

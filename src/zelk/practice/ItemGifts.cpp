@@ -26,26 +26,31 @@ ItemRecord* giftAt(PracticePlayer& player, int pos, const GiftSelectConfig*& cfg
     return cfg ? item : nullptr;
 }
 
-// What gold members have can be tried for a day.
+// What members have can be tried for a day; the two memberships run out each for itself.
+enum Grade : int { None = 0, Gold = 1, Super = 3 };
 struct Trial {
-    std::int64_t until = 0;
-    ZK_FIELDS(until)
+    std::int64_t until = 0, superUntil = 0;
+    ZK_FIELDS(until, superUntil)
 };
-template <int Grade> void tryMembership(PracticePlayer& player, int count) {
-    constexpr std::int64_t Day = 86400;
-    std::int64_t& until = player.data<Trial>().until;
-    until = std::max(std::int64_t(the<Clock>().now()), until) + Day * count;
-    player.setProp(RoleProp::goldMember, std::max<std::int64_t>(Grade, player.prop(RoleProp::goldMember)));
+void showMembership(PracticePlayer& player) {
+    const Trial& own = player.data<Trial>();
+    player.setProp(RoleProp::goldMember, own.superUntil ? Super : own.until ? Gold : None);
 }
-const PracticeItem trials[] = {{0x20010003, tryMembership<1>}, {0x20010004, tryMembership<3>}};
+template <std::int64_t Trial::*Until> void tryMembership(PracticePlayer& player, int count) {
+    constexpr std::int64_t Day = 86400;
+    std::int64_t& until = player.data<Trial>().*Until;
+    until = std::max(std::int64_t(the<Clock>().now()), until) + Day * count;
+    showMembership(player);
+}
+const PracticeItem trials[] = {{0x20010003, tryMembership<&Trial::until>},
+                               {0x20010004, tryMembership<&Trial::superUntil>}};
 
 } // namespace
 
 ZK_ON_SECOND {
-    std::int64_t& until = player.data<Trial>().until;
-    if (!until || until > std::int64_t(the<Clock>().now())) return;
-    until = 0;
-    player.setProp(RoleProp::goldMember, 0);
+    Trial& own = player.data<Trial>();
+    for (std::int64_t* until : {&own.until, &own.superUntil})
+        if (*until && *until <= std::int64_t(the<Clock>().now())) *until = 0, showMembership(player);
 }
 
 ZK_NEW_ROLE {
