@@ -60,7 +60,7 @@ constexpr Goods Usual[] = {
 constexpr std::int64_t GemPrices[] = {8, 16, 32, 64, 128, 256}; // by level; two make the next one
 constexpr int GemColours = 4;
 constexpr std::pair<int, int> Equipment[] = {{1, 1}, {2, 10}, {3, 30}, {4, 50}, {5, 70}}; // quality and level
-constexpr int Slots = 10; // for equipment
+constexpr int Slots = 10;                                                                 // for equipment
 
 std::int64_t now() { return std::int64_t(the<Clock>().now()); }
 
