@@ -136,6 +136,22 @@ TEST_F(Escorts, BanditsGoForWhoPasses) {
     shot("escort-robbed");
 }
 
+TEST_F(Escorts, HittingAndToughnessCountAgainstAnotherPlayer) {
+    constexpr std::int64_t Life = 10'000'000, Sure = 8000; // hundredths of a percent
+    meetRobber();
+    auto takes = [&](int key, PracticePlayer& whose, std::int64_t value) {
+        whose.battle[key] = value;
+        hero().battle[RoleProp::mp] = 0;
+        hero().battle[RoleProp::maxHp] = hero().battle[RoleProp::hp] = Life;
+        strikeHero();
+        return Life - hero().prop(RoleProp::hp);
+    };
+    hero().battle[RoleProp::dodge] = Sure;
+    EXPECT_LT(takes(RoleProp::hitRatio, *other, 0) * 2, takes(RoleProp::hitRatio, *other, Sure));
+    other->battle[RoleProp::crit] = 3 * Sure;
+    EXPECT_GT(takes(RoleProp::tenacit, hero(), 0), takes(RoleProp::tenacit, hero(), 3 * Sure) * 2);
+}
+
 TEST_F(Escorts, TimeRunsOut) {
     goThere();
     the<MsgManager>().request(CGGetEscortTaskReq{});

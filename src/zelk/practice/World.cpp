@@ -519,9 +519,15 @@ static std::int64_t buffed(PracticePlayer& player, int attribute) {
     return player.prop(attribute) * (100 + practiceBuffShare(player, attribute)) / 100;
 }
 
-// Chances count as what they bring on the average.
-static double striking(PracticePlayer& player) {
-    return 1 + practiceFightShare(player, RoleProp::extraDamage) + practiceFightShare(player, RoleProp::crit);
+// Chances count as what they bring on the average. Another player may have something to set against them.
+static double chance(PracticePlayer& player, int key, PracticePlayer* other, int against) {
+    double less = other ? practiceFightShare(*other, against) : 0;
+    return std::max(0., practiceFightShare(player, key) - less);
+}
+
+static double striking(PracticePlayer& player, PracticePlayer* rival) {
+    return 1 + practiceFightShare(player, RoleProp::extraDamage) +
+           chance(player, RoleProp::crit, rival, RoleProp::tenacit);
 }
 
 // As long as it lives, his soul takes a part of what hits him.
@@ -532,9 +538,10 @@ static std::int64_t soulTakes(PracticePlayer& player, std::int64_t damage) {
     return std::max<std::int64_t>(0, taken);
 }
 
-static void takeBlow(PracticePlayer& player, std::int64_t damage) {
+static void takeBlow(PracticePlayer& player, std::int64_t damage, PracticePlayer* rival = nullptr) {
     constexpr double Least = .1;
-    double spared = practiceFightShare(player, RoleProp::extraImmune) + practiceFightShare(player, RoleProp::dodge);
+    double spared =
+        practiceFightShare(player, RoleProp::extraImmune) + chance(player, RoleProp::dodge, rival, RoleProp::hitRatio);
     damage = std::int64_t(double(damage) * std::max(Least, 1 - spared));
     damage -= soulTakes(player, damage);
     setLife(player, std::max<std::int64_t>(0, player.prop(Hp) - damage));
@@ -550,7 +557,7 @@ static void strikeRival(PracticePlayer& player, PracticePlayer& rival, std::int6
     damage = std::max(damage / 10, damage - buffed(rival, Defense));
     rival.data<Rest>().calm = 0;
     rival.data<Struck>() = {player.role.playerId, the<Clock>().running()};
-    takeBlow(rival, damage);
+    takeBlow(rival, damage, &player);
     if (rival.prop(Hp) == 0) die(rival, recordOf(player));
 }
 
@@ -605,7 +612,7 @@ ZK_ANSWER(CGUseSkillReq) {
     strength += strength * int(player.prop(RoleProp::transLevel)) / 10; // each career transfer makes them stronger
     player.data<Rest>().calm = 0;
     std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
-    damage = std::int64_t(double(damage) * striking(player) / matchOf(player).hardness);
+    damage = std::int64_t(double(damage) * striking(player, rival) / matchOf(player).hardness);
     double more = 1 + practiceFightShare(player, RoleProp::extraDamageBoss); // against bosses
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
