@@ -66,6 +66,12 @@ TEST_F(ChangeCareer, TheFirstTransferGoesThroughItsTask) {
     EXPECT_TRUE(sees("古墓试炼（1/2）"));
 }
 
+TEST_F(ChangeCareer, OpensWhateverTheServerTells) {
+    player().setProp(RoleProp::transLevel, -1);
+    show();
+    EXPECT_TRUE(sees("接受任务"));
+}
+
 TEST_F(ChangeCareer, EachLeadsToTheNext) {
     auto press = [&](std::string_view button) {
         show();

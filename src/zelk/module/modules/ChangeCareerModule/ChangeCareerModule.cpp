@@ -19,13 +19,13 @@ constexpr int LastTransfer = ChangeCareerManager::FOURCHANGE;
 
 void ChangeCareerModule::build() {
     _frame = new BgPage(_root.get());
-    int transfers = the<RoleManager>().getTransLevel();
+    int transfers = std::clamp(the<RoleManager>().getTransLevel(), 0, LastTransfer);
     _frame->load({.title = "word/zhuanzhi_zi_zhuanzhi.png",
                   .closeFunc = {this, &ChangeCareerModule::onClose},
                   .tabList = getTabList(),
                   .checkShow = {this, [transfers](int tab) { return transfers >= tab - 1; }},
                   .onTouchTab = {this, [this](int tab, int) { showPage(tab); }},
-                  .selectIndex = std::clamp(transfers + 1, 1, LastTransfer)});
+                  .selectIndex = std::min(transfers + 1, LastTransfer)});
 }
 
 // At its first opening the chosen tab has shown its page already.
