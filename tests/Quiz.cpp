@@ -3,6 +3,7 @@
 #include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Question.h"
+#include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
@@ -100,6 +101,12 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     EXPECT_FALSE(isOpen("Question"));
     EXPECT_FALSE(isOpen("QuestionInfo"));
     shot("quiz-over");
+
+    pills = server().player()->itemCount(0x20020003);
+    enter();
+    practiceEndFight(*server().player(), true);
+    wait(.5);
+    EXPECT_EQ(server().player()->itemCount(0x20020003), pills) << "another quiz of the same activity";
 }
 
 // Whoever has reached level 90 sees that it has begun.

@@ -36,6 +36,12 @@ struct Quiz {
     std::map<PlayerId, int> points{}, right{};
 };
 
+// It takes less time than its activity, so that another one may follow. The prize comes once.
+struct QuizPrize {
+    std::int64_t until = 0; // the end of the activity that has brought it
+    ZK_FIELDS(until)
+};
+
 const QuestionActConfig& rules() { return rowOrNone<QuestionActConfig>(); }
 
 // One for all who are there, which begins with the first of them.
@@ -169,7 +175,12 @@ void end(PracticePlayer& player, const PracticeFight&, bool) {
     GCAskQuestionStateRsp state = stateOf(player, quiz);
     auto own = std::ranges::find(state.ranks, player.role.playerId, &QuizRankRow::id);
     int rank = int(own - state.ranks.begin()) + 1;
-    std::vector<Reward> awards = awardsOf(player, rank);
+    std::vector<Reward> awards;
+    auto now = std::int64_t(the<Clock>().now());
+    if (std::int64_t& until = player.data<QuizPrize>().until; now >= until) {
+        awards = awardsOf(player, rank);
+        until = now + std::max(0, practiceActTime(CopyDef::COPY_QUESTION));
+    }
     practiceGive(player, awards, Reason);
     player.send(state);
     player.send(GCQuestionResultNotify{rank, awards});
