@@ -237,6 +237,23 @@ TEST_F(ActivityWindows, RankingsPayTheirPlacesADayBeforeTheyClose) {
     EXPECT_TRUE(sees("需消费5000元宝") && sees("3280")) << "nobody has spent enough for the first two places";
 }
 
+// A new login may take the practice server to another day of its first week.
+TEST_F(ActivityWindows, WhatADayPaysForRechargingIsClaimedOnce) {
+    constexpr int OfMergedServers = 210001, OfFestivals = 270001, AgainAndAgain = 100;
+    practiceDid(player(), Deed::Recharged, 200000);
+    for (int activityId : {OfMergedServers, OfFestivals}) {
+        int claimed[] = {0, 0}, daysAgo = 3;
+        for (int& count : claimed) {
+            player().setProp(RoleProp::serverOpenTime, practiceMidnight(practiceMidnight(), -daysAgo++));
+            auto recharging = practiceActivity(player(), activityId);
+            for (int key : recharging->keys())
+                if (key != AgainAndAgain && recharging->state(key) == AMState::kCanGet) recharging->give(key), ++count;
+        }
+        EXPECT_GT(claimed[0], 0);
+        EXPECT_EQ(claimed[1], 0) << activityId;
+    }
+}
+
 // The practice server stays in its first week.
 TEST_F(ActivityWindows, EveryRankingIsPaidWithinAWeek) {
     constexpr int Kinds[] = {8, 16, 22, 43, 44, 70, 71, 125};

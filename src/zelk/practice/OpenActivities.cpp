@@ -154,6 +154,8 @@ template <class Answer> struct DailyRecharging : PracticeActivity {
     std::vector<int>& got() { // today, and of the other one ever
         if (practiceNewDay(player.data<PrizeDays>().days[id]))
             std::erase_if(claimed(), [](int key) { return key != Repeatable; });
+        for (int& key : claimed()) // a new login may take him to another day of the week
+            if (key != Repeatable) key = day() * 10 + key % 10;
         return claimed();
     }
     const ActivityReward* find(int key) {
