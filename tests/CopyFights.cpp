@@ -287,6 +287,21 @@ TEST_F(CopyFights, TowerIsClimbed) {
     EXPECT_EQ(copyId(), 0);
 }
 
+TEST_F(CopyFights, WhoLosesHisConnectionBetweenTwoFloorsGoesOnToTheNext) {
+    open("NetState");
+    enterMainScreen();
+    go(CopyDef::COPY_ID_TOWER);
+    wait(2);
+    PracticePlayer& player = *server().player();
+    for (const auto& [id, monster] : std::map(player.data<PracticeScene>().monsters))
+        practiceHurt(player, id, monster.hp);
+    ASSERT_TRUE(fight().isOver);
+    cut();
+    EXPECT_TRUE(comes([] { return the<RoleManager>().getSceneId() == 3002; }, 20));
+    wait(1);
+    EXPECT_FALSE(fight().isOver);
+}
+
 TEST_F(CopyFights, WhoFightsByHandDoesSoOnTheNextFloor) {
     enterMainScreen();
     go(CopyDef::COPY_ID_TOWER);

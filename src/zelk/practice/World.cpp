@@ -17,6 +17,7 @@
 #include "practice/SiegeRounds.h"
 #include "protocol/Coins.h"
 #include "protocol/Combat.h"
+#include "protocol/CopyDef.h"
 #include "protocol/Mount.h"
 #include "protocol/Move.h"
 #include "protocol/ObjDef.h"
@@ -663,11 +664,23 @@ static std::vector<ObjId> expired(std::map<ObjId, int>& times) {
     return over;
 }
 
+// The floor to which he has cleared the way, 0 for none.
+static int nextFloor(PracticePlayer& player) {
+    const PracticeScene& scene = sceneOf(player);
+    const CopyConfig& copy = rowOrNone<CopyConfig>(scene.copyId);
+    auto here = std::ranges::find(copy.sceneList, scene.sceneId);
+    bool isCleared = copy.copyType == CopyDef::Tower && std::ranges::all_of(scene.monsters, [](const auto& entry) {
+                         return entry.second.status == ObjStatus::DEAD;
+                     });
+    return isCleared && here != copy.sceneList.end() && here + 1 != copy.sceneList.end() ? *(here + 1) : 0;
+}
+
 ZK_ON_LEAVE {
-    // What is fought out isn't there to be won again by who comes back.
+    // What is fought out isn't there to be won again by who comes back. Between two floors he goes on to the next one.
     if (player.data<PracticeFight>().isOver && sceneOf(player).copyId) {
-        player.role.baseAttr[CopyId] = 0;
-        player.role.baseAttr[SceneId] = Town;
+        int next = nextFloor(player);
+        if (!next) player.role.baseAttr[CopyId] = 0;
+        player.role.baseAttr[SceneId] = next ? next : Town;
     }
     leaveScene(player);
     player.renew<Cooldowns>(); // his client knows them no more
