@@ -1,3 +1,4 @@
+#include "base/Clock.h"
 #include "core/Tables.h"
 #include "events/Guide.h"
 #include "events/World.h"
@@ -6,8 +7,10 @@
 #include "module/LayerManager.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Boss.h"
 #include "protocol/Chat.h"
+#include "protocol/CopyDef.h"
 #include "protocol/FieldBoss.h"
 #include "protocol/Guild.h"
 #include "protocol/RoleProp.h"
@@ -384,6 +387,27 @@ TEST_F(BossScenes, AWorldBossThatFallsDuringTheRollsStillGivesItsGift) {
     EXPECT_TRUE(sees("挑战成功"));
     EXPECT_EQ(player.itemCount(Gift), before + 1);
     EXPECT_LT(player.prop(RoleProp::tael), taels + 15000) << "nor does the victory";
+}
+
+// Who goes out and comes back finds them as he has left them.
+TEST_F(BossScenes, FallenBossesStayAwayUntilTheirTime) {
+    enterMainScreen();
+    PracticePlayer& player = *server().player();
+    auto stands = [](const PracticeBoss& boss) { return boss.backIn == 0; };
+    for (int copyId : {1902, 2019, 2090, 105053, 105054, 105055, 105111, 105130, 118101}) {
+        auto leave = [&] { practiceEnterScene(player, CopyDef::RoastID, 0); };
+        auto come = [&] {
+            practiceEnterScene(player, copyId, copyId);
+            return practiceBosses(player);
+        };
+        for (const PracticeBoss& boss : come()) practiceHurt(player, boss.objId, std::int64_t{1} << 40);
+        leave();
+        EXPECT_TRUE(std::ranges::none_of(come(), stands)) << copyId;
+        leave();
+        the<Clock>().advance(100);
+        EXPECT_TRUE(std::ranges::all_of(come(), stands)) << copyId;
+        leave();
+    }
 }
 
 // The fight is made up; others and the player change places in the ranking.

@@ -325,19 +325,21 @@ template <class Answer> Answer states(PracticePlayer& player, const std::vector<
     Answer answer;
     for (int scene : scenes.empty() ? std::vector{player.data<PracticeScene>().sceneId} : scenes)
         for (const PracticeBoss& boss : bossesIn(player, scene)) answer.bossList[boss.monsterId] = boss.backIn;
-    for (int scene : scenes) // nobody is there: all stand
+    for (int scene : scenes) // nobody is there
         if (const WorldConfig* cfg = require<WorldConfig>().find(scene); cfg && !cfg->monsterpos.empty())
-            for (const auto& [id, places] : cfg->monsterpos.front()) answer.bossList.try_emplace(id, 0);
+            for (const auto& [id, places] : cfg->monsterpos.front())
+                answer.bossList.try_emplace(id, practiceBossBackIn(player.server, scene, id));
     return answer;
 }
 
-// Bosses of a scene in which nobody stands are whole.
+// Bosses of a scene in which nobody stands are whole, or away.
 template <class Answer> Answer lives(PracticePlayer& player, int sceneId) {
     Answer answer;
     for (const PracticeBoss& boss : bossesIn(player, sceneId)) answer.monsterHpMap[boss.monsterId] = boss.hpRate;
     if (!answer.monsterHpMap.empty()) return answer;
     if (const WorldConfig* cfg = require<WorldConfig>().find(sceneId); cfg && !cfg->monsterpos.empty())
-        for (const auto& [id, places] : cfg->monsterpos.front()) answer.monsterHpMap[id] = 1;
+        for (const auto& [id, places] : cfg->monsterpos.front())
+            answer.monsterHpMap[id] = !practiceBossBackIn(player.server, sceneId, id);
     return answer;
 }
 
@@ -345,7 +347,7 @@ template <class Row> void addFieldBosses(PracticePlayer& player, GCGetAllNewBoss
     auto& followed = player.data<Followed>().bosses;
     for (const auto& [key, row] : require<Row>()) {
         auto id = std::uint32_t(key.number);
-        all.bossList[id] = 0;
+        all.bossList[id] = practiceBossBackIn(player.server, row.sceneId, id) * 1000;
         all.bossCareMap[id] = followed[id];
         for (const PracticeBoss& boss : bossesIn(player, row.sceneId))
             if (boss.monsterId == id) all.bossList[id] = boss.backIn * 1000;
@@ -457,7 +459,9 @@ ZK_ANSWER(CGGetBossGangGiftReq) {
 ZK_ANSWER(CGGetNewBossInfoReq) {
     auto answer = states<GCGetNewBossInfoRsp>(player);
     if (answer.bossList.empty()) // he asks from outside
-        for (const auto& [key, row] : require<Boss2Config>()) answer.bossList[std::uint32_t(key.number)] = 0;
+        for (const auto& [key, row] : require<Boss2Config>())
+            answer.bossList[std::uint32_t(key.number)] =
+                practiceBossBackIn(player.server, row.sceneId, std::uint32_t(key.number));
     player.send(answer);
 }
 ZK_ANSWER(CGGetBossInfoReq) {

@@ -23,6 +23,7 @@
 #include "protocol/RoleProp.h"
 
 #include <algorithm>
+#include <cmath>
 
 // Fights in copies: waves, bosses that come back, other players, rankings and scores.
 namespace zk {
@@ -169,6 +170,16 @@ struct LeftBattles {
 };
 
 PracticeCompany companyIn(int copyType) { return PracticeFightRules::of(copyType).company; }
+
+// Bosses for everybody stay away until their time is over, also where nobody waits for them. By scene and kind.
+struct FallenBosses {
+    std::map<std::pair<int, std::uint32_t>, double> backAt{};
+};
+void rememberFallen(PracticePlayer& player) {
+    auto& backAt = player.server.common.data<FallenBosses>().backAt;
+    for (const PracticeBoss& boss : practiceBosses(player))
+        if (boss.backIn > 0) backAt[{sceneOf(player).sceneId, boss.monsterId}] = the<Clock>().now() + boss.backIn;
+}
 
 // As he stands in it since he has gone. Where battles are joined, the server may play him meanwhile.
 const PracticeFighter* knownIn(const PracticeFight& fight, const PlayerId& id) {
@@ -323,8 +334,13 @@ void placeWave(PracticePlayer& player) {
         for (const auto& [kind, places] : group)
             for (const MapPos& place : places)
                 if (isLast || !ObjType::isBoss(kind)) {
-                    const ObjRecord& monster = practicePlace(player, "", kind, place);
-                    if (practiceFightSees(player, monster)) practiceShow(player, monster);
+                    ObjRecord& monster = practicePlace(player, "", kind, place);
+                    if (int backIn = practiceBossBackIn(player.server, sceneOf(player).sceneId, kind)) {
+                        monster.hp = 0, monster.status = ObjStatus::DEAD;
+                        sceneOf(player).away[monster.objId] = backIn;
+                    } else if (practiceFightSees(player, monster)) {
+                        practiceShow(player, monster);
+                    }
                 }
 }
 
@@ -527,6 +543,12 @@ std::vector<PracticeBoss> practiceBosses(PracticePlayer& player) {
     return bosses;
 }
 
+int practiceBossBackIn(PracticeServer& server, int sceneId, std::uint32_t monsterId) {
+    const auto& backAt = server.common.data<FallenBosses>().backAt;
+    auto fallen = backAt.find({sceneId, monsterId});
+    return fallen == backAt.end() ? 0 : std::max(0, clampTo<int>(std::ceil(fallen->second - the<Clock>().now())));
+}
+
 PracticeBoss practiceBossInView(PracticePlayer& player) {
     const PracticeScene& scene = sceneOf(player);
     PracticeBoss near;
@@ -686,6 +708,7 @@ void practiceTakeUpBattle(PracticePlayer& player, int copyId) {
 // already.
 void practiceFightLeave(PracticePlayer& player) {
     PracticeFight& fight = fightOf(player);
+    if (companyIn(fight.copyType) == Open) rememberFallen(player);
     if (companyIn(fight.copyType) == Open && sceneOf(player).sides.erase(player.role.playerId))
         for (const auto& other : practiceOthersIn(player))
             std::erase_if(fightOf(*other).fighters,

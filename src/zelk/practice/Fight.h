@@ -92,6 +92,7 @@ struct PracticeFight {
 };
 void practiceTakeUpBattle(PracticePlayer& player, int copyId); // its scene as it stood when the last player left
 std::vector<PracticeBoss> practiceBosses(PracticePlayer& player);
+int practiceBossBackIn(PracticeServer& server, int sceneId, std::uint32_t monsterId); // seconds, where nobody is
 PracticeBoss practiceBossInView(PracticePlayer& player);   // the one that he stands at; its monsterId is 0 for none
 bool practiceIsTired(PracticePlayer& player);              // of the bosses here, which bring him nothing then
 void practiceEndFight(PracticePlayer& player, bool isWon); // for all who share it: the other sides have done otherwise
