@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Copy.h"
@@ -17,6 +19,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "state/world/WorldManager.h"
+#include "support/OtherPlayer.h"
 #include "support/PlayerTest.h"
 
 #include <algorithm>
@@ -267,6 +270,16 @@ TEST_F(CopyFights, WhoComesBackAfterTheEndStandsInTheTown) {
     wait(1);
     EXPECT_EQ(copyId(), 0);
     EXPECT_EQ(fight().copyId, 0) << "he can't win it again";
+}
+
+TEST_F(CopyFights, WhoComesBackToAnActivityThatHasClosedStandsInTheTown) {
+    constexpr std::pair<int, int> InAtMinute[] = {{29, CopyDef::COPY_SPRING}, {31, 0}}; // it closes at half past nine
+    for (auto [minute, copyId] : InAtMinute) {
+        the<Clock>().stopByHand(Date::at(2026, 12, 22, 21, minute));
+        OtherPlayer guest(server()); // leaves the game as he goes out of scope
+        guest.ask(CGEnterSceneReq{.worldId = CopyDef::COPY_SPRING});
+        EXPECT_EQ(guest->prop(RoleProp::copyId), copyId);
+    }
 }
 
 // From floor to floor through the gates, and out after the last one.

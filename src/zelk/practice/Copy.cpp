@@ -7,6 +7,7 @@
 #include "practice/Activities.h"
 #include "practice/Copies.h"
 #include "practice/Fight.h"
+#include "practice/SiegeRounds.h"
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Activity.h"
@@ -34,6 +35,12 @@ constexpr int Town = CopyDef::RoastID;
 
 struct Way {
     int secondsLeft = 0; // until it takes him out
+};
+
+// The activity in which he has left the game. Once it has closed he comes back to the town.
+struct LeftActivity {
+    std::int64_t endsAt = 0; // 0 for none
+    ZK_FIELDS(endsAt)
 };
 
 struct OwnCopies {
@@ -204,6 +211,8 @@ std::vector<Reward> practiceCopyDrops(int copyId) {
 ZK_ANSWER(CGEnterSceneReq) {
     int worldId = request.worldId ? request.worldId : Town, line = request.line;
     player.data<Way>().secondsLeft = 0;
+    std::int64_t endsAt = std::exchange(player.data<LeftActivity>().endsAt, 0);
+    if (endsAt && endsAt <= Date::now().toSeconds()) return practiceEnterScene(player, Town, 0);
     if (std::exchange(player.data<PracticeTaken>().copyId, 0) == worldId) return;
     for (auto& [id, cfg] : require<CopyConfig>()) {
         auto scene = std::find(cfg.sceneList.begin(), cfg.sceneList.end(), worldId);
@@ -220,6 +229,14 @@ ZK_ANSWER(CGEnterSceneReq) {
         return enterCopy(player, cfg, sceneId, wanted);
     }
     practiceEnterScene(player, worldId, 0, request.line, request.pos);
+}
+
+ZK_ON_LEAVE {
+    const PracticeFight& fight = player.data<PracticeFight>();
+    int open = PracticeFightRules::of(fight.copyType).isAllDay
+                   ? 0
+                   : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
+    player.data<LeftActivity>().endsAt = open > 0 ? Date::now().toSeconds() + open : 0;
 }
 
 // The prize for a chapter of story copies waits for who has passed all of them.
