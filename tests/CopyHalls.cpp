@@ -42,6 +42,7 @@ TEST_F(CopyHalls, SevenTabs) {
     close("Copy2");
     for (int function : {76, 77, 78, 79, 80, 81, 450}) the<FuncManager>().setFuncState(function, false);
     EXPECT_FALSE(open("Copy2", CopyData{.openPage = 2})) << "an empty hall";
+    EXPECT_TRUE(sees("经验副本")) << "it opens with another place, but has a name of its own";
 }
 
 TEST_F(CopyHalls, TabsAtTheSide) {

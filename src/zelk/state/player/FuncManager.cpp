@@ -26,16 +26,17 @@ bool FuncManager::getFuncState(int funcId) const {
     return found != _states.end() && found->second;
 }
 
-std::string FuncManager::whyClosed(int funcId) const {
+std::string FuncManager::whyClosed(int funcId, std::string_view name) const {
     const FuncConfig* cfg = getFuncCfg(funcId);
     if (getFuncState(funcId)) return {};
     if (!cfg) return "该功能尚未开放，敬请期待";
-    return cfg->name + "#0b8109" + std::to_string(cfg->limit) + "级" + L("commonLevelCheckOpen");
+    return (name.empty() ? cfg->name : std::string(name)) + "#0b8109" + std::to_string(cfg->limit) + "级" +
+           L("commonLevelCheckOpen");
 }
 
-bool FuncManager::checkLevelAndShowError(int funcId) const {
+bool FuncManager::checkLevelAndShowError(int funcId, std::string_view name) const {
     if (getFuncState(funcId)) return true;
-    if (std::string reason = whyClosed(funcId); !reason.empty()) tellPlayer(reason);
+    if (std::string reason = whyClosed(funcId, name); !reason.empty()) tellPlayer(reason);
     return false;
 }
 

@@ -15,9 +15,10 @@ public:
     bool checkFuncOpenLevel(int funcId) const { return getFuncState(funcId); }
     const std::map<int, bool>& getFuncStateMap() const { return _states; }
     const std::map<int, bool>& getNewState() const { return _newStates; } // what has just opened, while that is told
-    // Why a closed function is closed, for a tip; empty for an open one.
-    std::string whyClosed(int funcId) const;
-    bool checkLevelAndShowError(int funcId) const; // and tells him
+    // Why a closed function is closed, for a tip; empty for an open one. What opens with another function has a name of
+    // its own.
+    std::string whyClosed(int funcId, std::string_view name = "") const;
+    bool checkLevelAndShowError(int funcId, std::string_view name = "") const; // and tells him
 
     void setFuncState(int funcId, bool open) { _states[funcId] = open; } // tells nobody
     void onUpdateFuncRsp(const GCUpdataFuncRsp& changes);                // as if the server had sent it

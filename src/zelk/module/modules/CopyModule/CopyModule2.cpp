@@ -1,3 +1,4 @@
+#include "core/Language.h"
 #include "core/RedPointManager.h"
 #include "engine/AudioManager.h"
 #include "events/Copy.h"
@@ -31,6 +32,10 @@ constexpr int HallIcon = 8; // of the main screen
 constexpr Point Middle{-54, -24};
 
 bool isOpen(int tab) { return the<FuncManager>().checkFuncOpenLevel(Tabs[tab - 1].funcId); }
+bool isOpenOrTells(int tab) {
+    const Tab& own = Tabs[tab - 1];
+    return the<FuncManager>().checkLevelAndShowError(own.funcId, L(std::string(Words) + std::to_string(own.row)));
+}
 // Of a row, 0 for none.
 int tabOf(int row) {
     auto found = std::ranges::find(Tabs, row, &Tab::row);
@@ -52,7 +57,7 @@ public:
         for (int tab = 1; tab <= int(std::size(Tabs)); ++tab)
             if (isOpen(tab)) return true;
         int asked = std::max(1, tabOf(loadData.as<CopyData>().openPage));
-        return the<FuncManager>().checkLevelAndShowError(Tabs[asked - 1].funcId);
+        return isOpenOrTells(asked);
     }
 
 protected:
@@ -81,7 +86,7 @@ protected:
 
 private:
     static int firstTab(int asked) {
-        if (int tab = tabOf(asked); tab && the<FuncManager>().checkLevelAndShowError(Tabs[tab - 1].funcId)) return tab;
+        if (int tab = tabOf(asked); tab && isOpenOrTells(tab)) return tab;
         for (int tab = 1; tab <= int(std::size(Tabs)); ++tab)
             if (isOpen(tab)) return tab;
         return 1;
