@@ -133,6 +133,7 @@ TEST_F(Escorts, BanditsGoForWhoPasses) {
     weaken(hero());
     ASSERT_TRUE(comes([&] { return isOpen("EscortResult"); }, 8));
     EXPECT_TRUE(sees("仙女被劫走了"));
+    EXPECT_TRUE(hero().data<PracticeScene>().angry.empty()) << "he comes to rest before the next one";
     shot("escort-robbed");
 }
 

@@ -107,6 +107,13 @@ void tellRun(PracticePlayer& player) {
     player.send(GCGetEscortTaskRsp{Prizes, escort.quality, escort.isDouble, escort.secondsLeft});
 }
 
+// Without a cart he is nobody to be robbed, and comes to rest.
+void calmBandits(PracticePlayer& player) {
+    std::erase_if(player.data<PracticeScene>().angry, [&](const auto& entry) {
+        return entry.second == player.role.playerId && !ObjType::isImage(entry.first);
+    });
+}
+
 void end(PracticePlayer& player, Result how) {
     EscortRun& escort = player.data<EscortRun>();
     double times = (escort.isDouble ? 2 : 1) + double(player.prop(RoleProp::vipLevel) * EscortVipPercent) / 100;
@@ -123,6 +130,7 @@ void end(PracticePlayer& player, Result how) {
         if (escort.isDouble) practiceDid(player, Deed::EscortedAtDouble);
     }
     escort.secondsLeft = 0;
+    if (isThere(player)) calmBandits(player);
     practiceGive(player, prize, Reason);
     showCart(player);
     player.send(result);
