@@ -77,7 +77,8 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     shot("quiz-answer");
     waitFor("上一题的答案是：", 6);
     EXPECT_TRUE(sees("答对题目：1"));
-    EXPECT_TRUE(sees("7200"));
+    std::int64_t level = server().player()->prop(RoleProp::expMax); // by which an answer is paid
+    EXPECT_TRUE(sees(std::to_string(level / 20)));
     EXPECT_TRUE(sees("我的积分：10"));
     shot("quiz-right");
 
@@ -85,7 +86,7 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
     tap("点击前往此答案区域", rightSlot());
     waitFor("上一题的答案是：", 10);
     EXPECT_TRUE(sees("答对题目：1"));
-    EXPECT_TRUE(sees("9600")) << "taking part brings something too";
+    EXPECT_TRUE(sees(std::to_string(level / 20 + level / 60))) << "taking part brings something too";
 
     int pills = server().player()->itemCount(0x20020003);
     tap(findNamed("exit"));

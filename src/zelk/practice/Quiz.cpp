@@ -4,6 +4,7 @@
 #include "core/TableSteps.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
+#include "protocol/Coins.h"
 #include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
 #include "protocol/Move.h"
@@ -19,7 +20,7 @@ namespace zk {
 namespace {
 
 constexpr int People = 14, Speed = 300, Spread = 140, Points = 10, Winners = 3, Reason = 44;
-constexpr std::int64_t RightExp = 7200, WrongExp = 2400;
+constexpr int RightShare = 20, WrongShare = 60, PrizeShare = 10; // of what his level asks for: one part in so many
 constexpr double Forgotten = 12; // seconds after which a quiz that everybody has left is no longer waited for
 
 struct Quiz {
@@ -153,7 +154,8 @@ void judge(PracticePlayer& player, Quiz& quiz) {
         int option = optionAt(practicePosition(*one), quiz.shownOrder);
         if (!option || !quiz.hearing.contains(one->role.playerId)) continue;
         bool isRight = credit(one->role.playerId, option);
-        practiceGainExp(*one, isRight ? RightExp : WrongExp, PLAY_CHARGE_NOTIFY_REASON::questionExp);
+        practiceGainExp(*one, one->prop(RoleProp::expMax) / (isRight ? RightShare : WrongShare),
+                        PLAY_CHARGE_NOTIFY_REASON::questionExp);
     }
     quiz.isPause = true;
     quiz.secondsLeft = rules().readyTime;
@@ -161,8 +163,7 @@ void judge(PracticePlayer& player, Quiz& quiz) {
 
 std::vector<Reward> awardsOf(const PracticePlayer& player, int rank) {
     std::vector<Reward> awards = rowUpTo<QuestionLvAwardsConfig>(player.role.level).itemReward;
-    constexpr Reward Exp{0xA0400001, 60000, 1};
-    awards.push_back(Exp);
+    awards.push_back({coinOf(RoleProp::exp), player.prop(RoleProp::expMax) / PrizeShare, 1});
     if (rank <= Winners)
         for (Reward& award : awards) award.count *= 2;
     return awards;
