@@ -1,7 +1,9 @@
 #include "events/Chat.h"
 
+#include "base/Clock.h"
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
+#include "core/Date.h"
 #include "core/SchedulerCaller.h"
 #include "core/Tables.h"
 #include "device/RecorderManager.h"
@@ -34,6 +36,7 @@
 #include "tables/World.h"
 
 #include <ctime>
+#include <set>
 
 namespace zk {
 namespace {
@@ -249,6 +252,22 @@ TEST_F(ChatWindow, TalksAndIsAnswered) {
     EXPECT_EQ(last<CGChatWordReq>().message, "在吗");
     EXPECT_TRUE(sees("对方不在线"));
     shot("chat-private");
+}
+
+TEST_F(ChatWindow, OthersHaveSomethingNewToSay) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 9, 0, 0));
+    enterGame();
+    wait(600);
+    std::set<std::string> lines;
+    for (const auto& said : the<ChatManager>().getChatListByChannel(ENUM::CHAT_CHANNEL::WORLD)) {
+        const ChatRow& row = said->getChatUIInfo();
+        if (row.type == ChatLayout::RedPacket || !row.itemList.empty()) continue; // goods may be offered again
+        std::string line;
+        for (const TextRun& run : row.txtList) line += run.text + run.picture;
+        EXPECT_TRUE(lines.insert(line).second) << line;
+        EXPECT_EQ(line.find("晚上"), line.npos) << "in the morning";
+    }
+    EXPECT_GT(lines.size(), 7u);
 }
 
 TEST_F(ChatWindow, KeepsWhatNobodyWouldGet) {

@@ -1,7 +1,10 @@
 #include "protocol/Chat.h"
 
+#include "base/Clock.h"
 #include "base/PlayerText.h"
 #include "base/Utf8.h"
+#include "core/Date.h"
+#include "core/Tables.h"
 #include "practice/Acquaintance.h"
 #include "practice/Company.h"
 #include "practice/Friends.h"
@@ -12,15 +15,19 @@
 #include "protocol/Growth.h"
 #include "protocol/Player.h"
 #include "protocol/Team.h"
+#include "tables/Chat.h"
 
 #include <algorithm>
+#include <limits>
+#include <tuple>
 
 // The chat: others talk now and then, and answer.
 namespace zk {
 namespace {
 
 using namespace ENUM::CHAT_CHANNEL;
-constexpr int Pause = 25, AnswerAfter = 2, FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90; // seconds
+constexpr int ShortestPause = 40, LongestPause = 80, AnswerAfter = 2; // seconds
+constexpr int FirstTrumpet = 50, TrumpetEvery = 240, FirstNotice = 90;
 constexpr int NotOnline = 2604, TooLittleGold = 3, TooLow = 6, ReadsItLater = 125009, IsLeftAlone = 125010;
 constexpr int TrumpetPrice = 10;
 constexpr std::size_t MostVoices = 30, MostMissed = 50;
@@ -32,6 +39,7 @@ struct Talk {
     int answerOn = WORLD;
     PlayerInfo answers{};
     int untilTrumpet = FirstTrumpet, untilNotice = FirstNotice;
+    std::map<std::int64_t, double> heard{}; // when he last heard a line
 };
 
 // Everybody on the server hears the same.
@@ -51,10 +59,28 @@ struct Privacy {
     bool refuses = false;
 };
 
-constexpr const char* Lines[] = {"有人一起打副本吗？<e>1</e>", "刚刚得了一件好装备！<e>3</e>",
-                                 "仙盟收人，天天有活动，欢迎各位道友加入", "山魈王在哪里？<e>10</e>", "大家晚上好"};
-constexpr const char* Answers[] = {"你好！<e>2</e>", "说得对", "等我一下，马上就来", "哈哈<e>3</e>"};
-constexpr const char* Trumpets[] = {"今晚八点，一起去打山魈王！", "云中仙盟招收道友，人人有福利"};
+bool fits(const PracticePlayer& player, const GossipConfig& line) {
+    int level = player.role.level, hour = Date().getHour();
+    bool isHour = line.from < line.to ? hour >= line.from && hour < line.to
+                                      : line.from == line.to || hour >= line.from || hour < line.to;
+    return level >= line.level && (!line.below || level < line.below) && isHour &&
+           (!line.actId || practiceActTime(line.actId) > 0);
+}
+
+// What fits the moment and he hasn't heard for the longest time; of what is new to him that first which goes on now.
+std::string gossip(PracticePlayer& player, GossipConfig::Kind kind) {
+    auto& heard = player.data<Talk>().heard;
+    std::tuple<double, bool, int> best{std::numeric_limits<double>::max(), false, 0};
+    std::int64_t chosen = 0;
+    for (const auto& [id, line] : require<GossipConfig>()) {
+        if (line.kind != kind || !fits(player, line)) continue;
+        auto last = heard.find(id.number);
+        std::tuple rank{last == heard.end() ? 0 : last->second, !line.actId, randomInt(0, 9999)};
+        if (rank < best) best = rank, chosen = id.number;
+    }
+    heard[chosen] = the<Clock>().now();
+    return rowOrNone<GossipConfig>(chosen).text;
+}
 
 // He can show only what he has, and as it is.
 std::vector<ItemRecord> ownItems(PracticePlayer& player, const std::vector<ItemRecord>& shown) {
@@ -267,20 +293,21 @@ ZK_ON_ENTER {
 
 ZK_ON_SECOND {
     auto& talk = player.data<Talk>();
-    auto next = [&talk](const auto& list) { return list[std::size_t(talk.said) % std::size(list)]; };
+    auto somebody = [&talk] { return practiceOthers()[std::size_t(talk.said) % practiceOthers().size()]; };
     if (talk.answerIn && --talk.answerIn == 0) {
-        player.send(GCChatWordNotify{talk.answerOn, talk.answers, practiceInfo(player), next(Answers), {}});
+        player.send(GCChatWordNotify{
+            talk.answerOn, talk.answers, practiceInfo(player), gossip(player, GossipConfig::Answer), {}});
         ++talk.said;
     }
     if (--talk.untilTrumpet == 0) {
         talk.untilTrumpet = TrumpetEvery;
-        player.send(GCTrumpetNotify{next(practiceOthers()), next(Trumpets)});
+        player.send(GCTrumpetNotify{somebody(), gossip(player, GossipConfig::Trumpet)});
     }
     if (--talk.untilNotice == 0)
         player.send(GCPHPMsgNotify{.message = "#f1c32a各位道友，#7df130山魈王#f1c32a已在落霞原出没，速去降服！"});
     if (--talk.untilNext > 0) return;
-    talk.untilNext = Pause;
-    player.send(GCChatWordNotify{WORLD, next(practiceOthers()), {}, next(Lines), {}});
+    talk.untilNext = randomInt(ShortestPause, LongestPause);
+    player.send(GCChatWordNotify{WORLD, somebody(), {}, gossip(player, GossipConfig::World), {}});
     ++talk.said;
 }
 

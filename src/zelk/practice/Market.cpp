@@ -305,11 +305,12 @@ ZK_ON_SECOND {
     int& untilAdvert = player.data<Adverts>().untilNext;
     if (--untilAdvert == 0) {
         untilAdvert = AdvertEvery;
+        std::vector<const ConsignItem*> lots;
         for (const ConsignItem& lot : marketOf(player.server).lots)
-            if (int person = practicePersonNumber(lot.playerId); person && randomInt(1, 20) == 1) {
-                const PlayerInfo* seller = practiceOther(practicePersonId(person));
-                return advertise(player.server, lot, *seller);
-            }
+            if (practicePersonNumber(lot.playerId)) lots.push_back(&lot);
+        if (lots.empty()) return;
+        const ConsignItem& lot = *lots[std::size_t(randomInt(0, int(lots.size()) - 1))];
+        return advertise(player.server, lot, *practiceOther(lot.playerId));
     }
     if (randomInt(1, SellsOnceIn) != 1) return;
     for (const ConsignItem& lot : market.lots) {

@@ -28,4 +28,17 @@ struct RedGiftConfig {
     ZK_FIELDS(itemId, name, openType, money, moneyType, itemNum, order, minCount, maxCount, anounce)
 };
 
+// What people whom the server plays say, where it fits.
+struct GossipConfig {
+    static constexpr std::string_view table = "cfg.talk.gossipconfig";
+    enum Kind { World, Answer, Trumpet };
+
+    std::string text{};
+    Kind kind = World;
+    int level = 0, below = 0; // of the player who hears it: from and up to, 0 for whatever he is
+    int from = 0, to = 0;     // hours, which may lie around midnight; the same for the whole day
+    int actId = 0;            // a timed activity that runs meanwhile
+    ZK_FIELDS(text, kind, level, below, from, to, actId)
+};
+
 } // namespace zk
