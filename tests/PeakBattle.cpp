@@ -202,6 +202,7 @@ TEST_F(PeakBattle, AnOpenScreenFollowsThePhase) {
     shot("peak-over");
     push(GCCross3v3StateRsp{.state = PeakBattleState::Battle});
     EXPECT_TRUE(sees("活动进行中"));
+    EXPECT_TRUE(sees("下一场开始时间")) << "in which he can take part";
     the<PeakBattleManager>().updateNextEnterTime();
     push(GCCross3v3StateRsp{.state = PeakBattleState::Battle, .isApply = true, .matchSuccess = true});
     EXPECT_TRUE(findNamed("Enter")->isGrey());

@@ -180,7 +180,7 @@ void PeakBattleModule::updateEnterBtn() {
         if (next > 0) count("NextEnterTime", next);
         _panel->setEnterBtn(EnterBattle, next > 0);
     } else {
-        _panel->setLeftTime(L("peakbattle_huodongzhandouzhong"));
+        _panel->setLeftTime(L("peakbattle_huodongzhandouzhong"))->setEndTime(nextStart()); // he may join that one
     }
     if (!isSignUp) _panel->setLeftEnterCount("");
     onSecUpdate(the<SchedulerCaller>().getServerTime());
@@ -217,7 +217,8 @@ std::string PeakBattleModule::nextStart() {
     auto tell = [](int hour, int minute) {
         return L("peakbattle_kaishixiayichang", format("%02d:%02d", hour, minute));
     };
-    if (data().state == PeakBattleState::Over && data().endTime > the<SchedulerCaller>().getServerTime()) {
+    bool isTold = data().endTime > the<SchedulerCaller>().getServerTime(); // when the phase ends
+    if (data().state == PeakBattleState::Over && isTold) {
         Date start(data().endTime);
         return tell(start.getHour(), start.getMinute());
     }
@@ -228,7 +229,7 @@ std::string PeakBattleModule::nextStart() {
         if (day == days.end()) day = days.find(1);
         return day == days.end() ? Starts() : day->second;
     };
-    Date now;
+    Date now = isTold ? Date(data().endTime) : Date();
     auto minuteOf = [](const PeakBattleConfig::StartTime& start) { return std::pair(start.hour, start.minute); };
     Starts today = startsOf(now.getWeekday()), tomorrow = startsOf(now.getWeekday() + 1);
     auto next = std::ranges::find_if(
