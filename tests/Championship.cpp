@@ -105,7 +105,9 @@ TEST_F(Championship, ASignUpThatHasClosedIsClosedAtOnceOnAnOpenScreen) {
     forgetSent();
     tap(findNamed("apply"));
     wait(.9);
+    shot("championship-closed");
     EXPECT_TRUE(sees("当前不在报名时间"));
+    EXPECT_TRUE(find("后本届争霸结束，随后开启报名", 2)) << "the window tells it, too";
     EXPECT_EQ(sent<CGCrossPVPSignUpReq>(), 0);
     // One that comes too late costs nothing, and its button is there again.
     cup().phase = GoldBattlePhase::SignUp, cup().endsAt += 1000;
@@ -115,7 +117,7 @@ TEST_F(Championship, ASignUpThatHasClosedIsClosedAtOnceOnAnOpenScreen) {
     tap(findNamed("apply"));
     wait(.3);
     EXPECT_EQ(player().itemCount(Token), 5);
-    EXPECT_FALSE(findNamed("apply")->isGrey());
+    EXPECT_TRUE(findNamed("apply")->touchable());
 }
 
 TEST_F(Championship, WhoLacksTheTokenOrTheLevelIsToldSo) {

@@ -126,6 +126,12 @@ double GoldBattleManager::getFinalTime() const {
         if (id.number > round && id.number <= last) left += row.readyTime + (id.number < last ? fight : 0);
     return left;
 }
+double GoldBattleManager::getEndTime() const {
+    const GoldBattleInfo& info = _data.battleInfo;
+    if (info.state == GoldBattlePhase::Over) return 0;
+    bool isFinal = info.state == GoldBattlePhase::Fight && info.round >= getMaxRound();
+    return isFinal ? getPhaseTime() : getFinalTime() + rowOrNone<GoldBattleConfig>().time;
+}
 std::string GoldBattleManager::getTimeDesc(double seconds) { return DateUtil::getTimeStr3(seconds); }
 
 // ---- the duels

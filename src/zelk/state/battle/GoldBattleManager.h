@@ -33,6 +33,7 @@ public:
     std::string getTimeDesc() const { return getTimeDesc(getPhaseTime()); }
     static std::string getTimeDesc(double seconds);
     double getFinalTime() const; // seconds until the last round is fought, 0 once it has begun
+    double getEndTime() const;   // until it has been fought, and the championship is over
 
     bool isRoundOn() const;                                       // it is prepared or fought
     bool isOut() const { return _data.roundState == NoOpponent; } // he fights no more in this championship

@@ -161,11 +161,19 @@ private:
         _button = _page->add<Button>(UIUtil::YELLOW_FLOWER)->size(190, 58)->name("apply")->pos(0, -144);
         _button->onTap({this, &GoldBattleModule::onApply});
         showApplied(data().battleId > 0);
-        bool isOver = data().battleInfo.state == GoldBattlePhase::Over;
-        std::string until = "%s" + L(isOver ? "gold_battle_kaiqibaoming" : "gold_battle_kaiqizhandou");
-        _page->add<Countdown>(18, COLOR_NEW_10, CountdownOptions{until, "", GameUtil::getTimerString})
-            ->lasts(isOver ? untilNext() : battle().getPhaseTime())
+        auto [left, what] = next();
+        _page->add<Countdown>(18, COLOR_NEW_10, CountdownOptions{"%s" + what, "", GameUtil::getTimerString})
+            ->lasts(left)
             ->pos(0, -192);
+    }
+    static bool isSignUp() { return data().battleInfo.state == GoldBattlePhase::SignUp; }
+    // What comes next for him, and in how many seconds: the fights, or the next sign-up.
+    static std::pair<double, std::string> next() {
+        GoldBattlePhase phase = data().battleInfo.state;
+        if (phase == GoldBattlePhase::Over) return {untilNext(), L("gold_battle_kaiqibaoming")};
+        if (isSignUp() || (phase == GoldBattlePhase::Prepare && battle().isInRound()))
+            return {battle().getPhaseTime(), L("gold_battle_kaiqizhandou")};
+        return {battle().getEndTime(), L("gold_battle_xiajiebaoming")};
     }
     static double untilNext() { // at midnight, unless the server tells another time
         double told = battle().getPhaseTime(), now = GameUtil::getTimerS();
@@ -179,10 +187,13 @@ private:
     }
     void showApplied(bool isApplied) {
         _button->face(isApplied ? "word/kuafuzhenba_zi_baomingchenggong.png" : "word/kuafuzhenba_zi_baoming.png");
-        _button->grey(isApplied)->touchable(!isApplied);
+        _button->grey(isApplied || !isSignUp())->touchable(!isApplied);
     }
     void onApply() {
-        if (data().battleInfo.state != GoldBattlePhase::SignUp) return tellKey("gold_battle_bukebaoming");
+        if (!isSignUp()) {
+            auto [left, what] = next();
+            return tellKey("gold_battle_bukebaoming", GameUtil::getTimerString(left) + what);
+        }
         if (the<RoleManager>().getLevel() < APPLY_LEVEL) return tellKey("gold_battle_46jikaifang", APPLY_LEVEL);
         if (ownZone().itemId > 0 && held() < needed())
             return void(the<ModuleManager>().open(SourcePopData{.itemId = ownZone().itemId}));
