@@ -499,8 +499,14 @@ TEST_F(Championship, TheFinalIsCountedDownInEachSeason) {
         expect(60);
         passTo(GoldBattlePhase::Prepare, 8);
         expect(0);
+        open("GoldBattleFinal");
+        EXPECT_FALSE(sees("总决赛已经开始"));
         pass();
         EXPECT_EQ(the<GoldBattleManager>().getFinalTime(), 0);
+        shot("championship-final-begun");
+        tap("总决赛已经开始");
+        EXPECT_TRUE(isOpen("GoldBattleList")) << "where it is fought";
+        close("GoldBattleList");
         pass(2);
     }
 }

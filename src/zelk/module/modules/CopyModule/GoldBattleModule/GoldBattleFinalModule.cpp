@@ -39,6 +39,8 @@ protected:
         _root->add<Button>(UIUtil::HELP)->name("rule")->pos(250, 158)->onTap({this, &GoldBattleFinalModule::onRule});
         _root->add<Button>(UIUtil::CLOSE)->pos(306, 196)->onTap({this, &GoldBattleFinalModule::onClose});
         addClock();
+        _way = _root->add<RichText>("", 20)->pos(0, 46)->onLink({this, &GoldBattleFinalModule::onWay});
+        showWay();
         _root->add<Sprite>("word/kuafuzhenba_guanjunjiangli.png")->pos(0, 12);
         _root->add<RewardRow>(RewardRowOptions{.step = 80, .mostWidth = 560})
             ->pos(0, -50)
@@ -78,7 +80,20 @@ private:
             _root->add<Label>(names[unit], 20, COLOR_NEW_12)->pos(x + 44, 84);
         }
     }
+    // Once it has begun there is a way to where it is fought, and later to how it went.
+    void showWay() {
+        GoldBattlePhase phase = the<GoldBattleManager>().getBattleData().battleInfo.state;
+        bool isOver = phase == GoldBattlePhase::Over, isFought = phase == GoldBattlePhase::Fight && untilFinal() == 0;
+        std::string way = L(isOver ? "gold_battle_zongjuesaijieshu" : "gold_battle_zongjuesaikaishi");
+        _way->set(isOver || isFought ? COLOR_NEW_10_STR + ("<line:fights>" + way) : "");
+    }
+    void onWay(const LinkEvent&) {
+        if (the<GoldBattleManager>().isInRound()) the<GoldBattleManager>().openBattleModule();
+        else the<ModuleManager>().open("GoldBattleList");
+        closeSelf();
+    }
     void onSecond() {
+        showWay();
         std::int64_t told = untilFinal(), next = std::max<std::int64_t>(0, _left - 1);
         Time before = split(_left), now = split(_left = std::abs(told - next) > 1 ? told : next);
         for (int unit = 0; unit < Units; ++unit) {
@@ -103,6 +118,7 @@ private:
 
     std::int64_t _left = 0; // seconds
     Ref<Sprite> _digits[Units][2];
+    Ref<RichText> _way;
 };
 
 } // namespace
