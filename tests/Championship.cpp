@@ -203,6 +203,24 @@ TEST_F(Championship, ADuelGoesOnAfterABrokenConnection) {
     shot("championship-again");
 }
 
+TEST_F(Championship, HisDuelCallsHimOutOfAnotherCopy) {
+    begin({"Copy"});
+    cup().entries[player().role.playerId] = {.battleId = 2};
+    passTo(GoldBattlePhase::Prepare, 1);
+    closePopups();
+    practiceEnterScene(player(), 2711, 2711);
+    wait(3);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), 2711);
+    pass();
+    ASSERT_TRUE(comes([&] { return isOpen("GoldBattleReady"); }, 3));
+    EXPECT_TRUE(comes([&] { return sees("第1场比赛已经开始"); }, 2));
+    shot("championship-called");
+    tap(findNamed("EnterMain"));
+    ASSERT_TRUE(comes([&] { return findNamed("EnterBattle") != nullptr; }, 8));
+    tap(findNamed("EnterBattle"));
+    EXPECT_TRUE(comes([&] { return the<RoleManager>().getCopyId() == Duel; }, 5));
+}
+
 TEST_F(Championship, WhoLeavesHisDuelOrMissesItIsOut) {
     begin();
     cup().entries[player().role.playerId] = {.battleId = 2};

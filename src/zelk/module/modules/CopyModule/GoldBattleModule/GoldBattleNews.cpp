@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/Notices.h"
 #include "core/Tables.h"
 #include "events/World.h"
 #include "loaddata/Battle.h"
@@ -13,6 +14,7 @@
 #include "state/player/RoleManager.h"
 #include "tables/Contests.h"
 
+#include <algorithm>
 #include <deque>
 
 namespace zk {
@@ -31,7 +33,7 @@ public:
     }
     void clear() override {
         _news.clear();
-        _hasInvited = false;
+        _hasInvited = _isCalledAway = false;
         the<SchedulerCaller>().removeCaller(Timer);
     }
     void dispose() override {
@@ -56,8 +58,7 @@ private:
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showApplyStartPage"});
         } else if (now.state == GoldBattlePhase::Prepare && now.round == 1 && isIn) {
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showSignUpSuccessPage"});
-        } else if (now.state == GoldBattlePhase::Fight && battle.isInRound() &&
-                   !the<ModuleManager>().isOpen("GoldBattleReady")) {
+        } else if (isHisDuelOn() && !the<ModuleManager>().isOpen("GoldBattleReady")) {
             push("GoldBattleReady", {}); // the way into his duel
         }
     }
@@ -71,9 +72,16 @@ private:
         push(GoldBattleChampionData::key, data);
     }
 
-    // His opponent may have begun the duel, whatever the player was looking at.
+    static bool isHisDuelOn() {
+        auto& battle = the<GoldBattleManager>();
+        return battle.getBattleData().battleInfo.state == GoldBattlePhase::Fight && battle.isInRound();
+    }
     void onEnterWorld() {
-        if (the<RoleManager>().getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE) return;
+        auto& role = the<RoleManager>();
+        if (role.getCopyType() == CopyDef::MainScene && std::exchange(_isCalledAway, false) && isHisDuelOn())
+            push("GoldBattleReady", {}); // from here he can go into it
+        // His opponent may have begun the duel, whatever the player was looking at.
+        if (role.getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE) return;
         for (std::string_view key : {"GoldBattle", "GoldBattleReady", "GoldBattleList", "GoldBattleGuess",
                                      "GoldBattleTips", "GoldBattleSeeReward", "GoldBattleInfo"})
             the<ModuleManager>().close(key);
@@ -87,19 +95,31 @@ private:
     void showNext() {
         constexpr double Every = 1;
         const GoldBattleInfo& now = the<GoldBattleManager>().getBattleData().battleInfo;
+        bool isCalled = isHisDuelOn() && the<RoleManager>().getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE;
         std::erase_if(_news, [&](const News& one) {
-            return one.key != GoldBattleChampionData::key && (one.phase != now.state || one.round != now.round);
+            bool isLate = one.phase != now.state || one.round != now.round;
+            return one.key == "GoldBattleReady" ? isLate || !isCalled
+                                                : isLate && one.key != GoldBattleChampionData::key;
         });
         auto& modules = the<ModuleManager>();
-        // Only the call to sign up can wait until he has closed his windows.
-        bool mayCome = !_news.empty() && (_news.front().key == "GoldBattleTips" ? isPlayerFree() : !isPlayerBusy());
-        if (mayCome && modules.isOpen("Main") && !modules.isOpen(_news.front().key)) {
-            News first = std::move(_news.front());
-            _news.pop_front();
+        auto next =
+            std::ranges::find_if(_news, [&](const News& one) { return mayCome(one.key) && !modules.isOpen(one.key); });
+        if (next != _news.end() && modules.isOpen("Main")) {
+            News first = std::move(*next);
+            _news.erase(next);
+            _isCalledAway = the<RoleManager>().getCopyType() != CopyDef::MainScene;
             modules.open(first.key, first.data);
+            if (first.key == "GoldBattleReady") tellKey("gold_battle_bisaikaishi", now.round);
         }
         if (_news.empty()) the<SchedulerCaller>().removeCaller(Timer);
         else the<SchedulerCaller>().addCaller(Timer, {this, &GoldBattleNews::showNext}, 1, Every);
+    }
+
+    // The call to sign up can wait until he has closed his windows, but his duel won't wait until he has fought another
+    // copy to its end: it would be lost.
+    static bool mayCome(std::string_view key) {
+        if (key == "GoldBattleReady") return !isPlayerTalking();
+        return key == "GoldBattleTips" ? isPlayerFree() : !isPlayerBusy();
     }
 
     static std::string sentenceOf(const GCCrossPVPResultNotify& result) {
@@ -124,6 +144,7 @@ private:
 
     std::deque<News> _news;
     bool _hasInvited = false;
+    bool _isCalledAway = false; // from a copy
 };
 ZK_MANAGER(GoldBattleNews)
 

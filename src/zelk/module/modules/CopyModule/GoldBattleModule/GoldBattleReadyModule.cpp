@@ -33,6 +33,7 @@ protected:
         registerCmd(&GoldBattleReadyModule::onBuyLifeRsp, isRegister);
         registerCmd(&GoldBattleReadyModule::onGameRsp, isRegister);
         registerCmd(&GoldBattleReadyModule::onUpdateNotify, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &GoldBattleReadyModule::updatePage, isRegister); // another way leads on
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
