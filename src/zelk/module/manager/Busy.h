@@ -4,6 +4,7 @@ namespace zk {
 
 inline int drawsOnShow = 0;        // draws whose prize hasn't been shown yet
 inline bool isNoticeShown = false; // in the strip over the main screen
+inline bool isTargetShown = false; // his portrait, above that
 
 bool showsResult();     // of a fight or a draw, over which nothing else may run
 bool isPlayerTalking(); // or he sees such a result

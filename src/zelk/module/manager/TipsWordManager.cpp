@@ -27,7 +27,7 @@ constexpr double TipInterval = .83;
 constexpr std::size_t MostWaiting = 10;
 constexpr float TipY = 180; // over the middle of the screen
 constexpr float TipRise = 120;
-constexpr float BelowNotice = 46; // from there they end below the strip
+constexpr float BelowNotice = 46, BelowTarget = 78; // from there they end below the strip, or the target's portrait
 constexpr float TipTime = 2.5f;
 constexpr float FontSize = 16;
 constexpr int ItemError = 1521; // tells an item by its id
@@ -110,7 +110,7 @@ void TipsWordManager::onTiming() {
     words.pop_front();
     Point centre = the<Scene>().centre();
     the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->addChild(tip.get(), 100000);
-    tip->pos(centre.x, centre.y + (isNoticeShown ? BelowNotice : TipY));
+    tip->pos(centre.x, centre.y + (isNoticeShown ? BelowNotice : isTargetShown ? BelowTarget : TipY));
     tip->run(sequence({together({moveBy(TipTime, {0, TipRise}), fadeOut(TipTime)}), removeSelf()}));
 }
 

@@ -11,6 +11,7 @@
 #include "events/World.h"
 #include "module/LayerManager.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/MainModule/ui/BossHeader.h"
 #include "module/modules/MainModule/ui/RoleHeader.h"
@@ -81,7 +82,7 @@ void HeaderPanel::onUnload() {
     for (std::string_view timer : {RefreshTimer, LevelTimer}) the<SchedulerCaller>().removeCaller(timer);
     for (auto& [kind, header] : _headers) header->clear();
     _headers.clear();
-    _target = nullptr;
+    _target = nullptr, isTargetShown = false;
     _targetId.clear();
     if (_role) _role->clear();
     _role = nullptr;
@@ -97,7 +98,7 @@ HeaderPanel::Kind HeaderPanel::getHeaderType(std::uint32_t objType) {
 
 void HeaderPanel::onShowTarget(const TargetEvent& event) {
     if (_target) _target->clear(), _target->visible(false);
-    _target = nullptr;
+    _target = nullptr, isTargetShown = false;
     _targetId = event.objInfo ? event.objInfo->getObjId() : ObjId();
     if (!event.objInfo) return;
     const ObjInfo& info = *event.objInfo;
@@ -116,6 +117,7 @@ void HeaderPanel::onShowTarget(const TargetEvent& event) {
     header->visible(true)->pos(Point{screen.width / 2, screen.height} + Places[int(kind)])->pin(.5f, 1);
     header->showHeader(info);
     _target = header;
+    isTargetShown = true;
     request(CGHeaderInfoReq{_targetId});
 }
 
