@@ -4,10 +4,12 @@
 #include "loaddata/CombineActivity.h"
 #include "loaddata/ExcitingActivity.h"
 #include "loaddata/HolidayActivity.h"
+#include "loaddata/Love.h"
 #include "loaddata/LuckyActivity.h"
 #include "loaddata/MagpieFestival.h"
 #include "practice/Activities.h"
 #include "protocol/Homeland.h"
+#include "protocol/Love.h"
 #include "protocol/Riddle.h"
 #include "protocol/RoleProp.h"
 #include "state/activity/FestivalActivityManager.h"
@@ -89,6 +91,11 @@ TEST_F(Festivals, AnEggIsPaidForOnceAndShowsWhatTheServerHasDrawn) {
     int stones = player().itemCount(Stone);
     take("领取", 4);
     EXPECT_EQ(player().itemCount(Stone), stones + 10);
+
+    push(GCProposeMarriageNotify{"77", "花想容", 2, "一生一世"});
+    EXPECT_FALSE(comes([&] { return isOpen(BeMarryData::key); }, 3)) << "no question lies over the game";
+    close(ExcitingActivityData::key);
+    EXPECT_TRUE(comes([&] { return isOpen(BeMarryData::key); }, 3));
 }
 
 TEST_F(Festivals, TheMinutesUntilAFreeEggPassWhileTheyAreSeen) {

@@ -257,7 +257,8 @@ void UIManager::openModuleInWaiting() {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
         bool greets = the<Clock>().running() >= _greetsFrom && the<Scene>().sinceLastTouch() >= AfterTouch;
         auto mayCome = [&, isReading = isPlayerReading()](const auto& entry) {
-            return comesAs(entry.first) == ByItself::Question || (!isReading && (greets || !mustWait(entry.first)));
+            if (comesAs(entry.first) == ByItself::Question) return gamesOnShow == 0;
+            return !isReading && (greets || !mustWait(entry.first));
         };
         auto next = std::ranges::find_if(_waitingOpenModuleList, [&](const auto& entry) {
             return mayCome(entry) && comesAs(entry.first) != ByItself::Hint;

@@ -3,6 +3,7 @@
 namespace zk {
 
 inline int drawsOnShow = 0;        // draws whose prize hasn't been shown yet
+inline int gamesOnShow = 0;        // pages to draw on
 inline bool isNoticeShown = false; // in the strip over the main screen
 inline bool isTargetShown = false; // his portrait, above that
 

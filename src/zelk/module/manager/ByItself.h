@@ -17,7 +17,7 @@ namespace zk {
 enum class ByItself {
     No,       // he has asked for it, or it has to be there at once
     Moment,   // something great: comes at once if he is free
-    Question, // waits for his answer: comes over his windows too
+    Question, // waits for his answer: comes over his windows too, but for those that he draws in
     News,     // one after another
     Greeting, // after his login: he gets time to do something in between, and none opens under his finger
     Hint,     // what he could wear, use or raise: after all others

@@ -52,6 +52,12 @@ void DrawShow::finish() {
 
 void DrawShow::update(float dt) { advance(dt); }
 
+void DrawShow::entered() { ++gamesOnShow; }
+void DrawShow::exiting() {
+    --gamesOnShow;
+    stop();
+}
+
 void DrawShow::advance(float dt) {
     Ref<DrawShow> held = this; // its page may close with it
     Ref<Action> show = _show;

@@ -37,7 +37,8 @@ public:
 
 protected:
     void update(float dt) override;
-    void exiting() override { stop(); }
+    void entered() override;
+    void exiting() override;
 
 private:
     void advance(float dt);
