@@ -107,7 +107,7 @@ TEST_F(FloatingTips, ItemsShowByHowManyTheyAreMore) {
 TEST_F(FloatingTips, IconsFlyOffThreeAtATime) {
     start();
     for (int i = 1; i < 5; ++i) have(Potion, i, FreePlace + i);
-    gain({{RoleProp::tael, 500}});
+    for (int part : {200, 300}) gain({{RoleProp::tael, part}}); // money is told in one sum
     wait(1.7);
     EXPECT_EQ(items(), (Items{{Copper, 500}, {Potion, 1}, {Potion, 2}}));
     shot("tips-items");

@@ -24,6 +24,10 @@ public:
     TipsQueue(const TipsPace& pace, Show show) : _pace(pace), _show(std::move(show)) {}
 
     void push(Tip tip) { _waiting.push_back(std::move(tip)); }
+    template <class Test> Tip* find(Test test) { // that waits
+        auto found = std::ranges::find_if(_waiting, test);
+        return found == _waiting.end() ? nullptr : &*found;
+    }
 
     // Begins a batch, unless one is under way or nothing waits.
     void check() {

@@ -1,5 +1,6 @@
 #include "module/modules/TipsModule/TipsShowItemPanel.h"
 
+#include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "engine/Action.h"
 #include "engine/RichText.h"
@@ -103,6 +104,14 @@ void TipsShowItemPanel::dispose() {
     _up->clear();
     _down->clear();
     BasePage::dispose();
+}
+
+// Money that still waits makes one sum: a fight would go on paying long after its end.
+void TipsShowItemPanel::addDownWaitQueueWord(ItemTip tip) {
+    ItemTip* same =
+        tip.itemKey ? _down->find([&tip](const ItemTip& other) { return other.itemKey == tip.itemKey; }) : nullptr;
+    if (same) same->count = addClamped(same->count, tip.count);
+    else _down->push(std::move(tip));
 }
 
 void TipsShowItemPanel::showUp(const ItemTip& tip) {

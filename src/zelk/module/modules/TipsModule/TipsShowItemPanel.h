@@ -22,7 +22,7 @@ public:
     TipsShowItemPanel();
 
     void addUpWaitQueueWord(ItemTip tip) { _up->push(std::move(tip)); }
-    void addDownWaitQueueWord(ItemTip tip) { _down->push(std::move(tip)); }
+    void addDownWaitQueueWord(ItemTip tip);
     void checkShowUpItem() { _up->check(); }
     void checkShowDownItem() { _down->check(); }
     void dispose() override;
