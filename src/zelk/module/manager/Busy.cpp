@@ -8,6 +8,7 @@
 #include "module/ModuleManager.h"
 #include "module/manager/NewFunctionManager.h"
 #include "module/util/TopNode.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/task/GuideManager.h"
 #include "state/task/TaskManager.h"
@@ -55,6 +56,11 @@ bool isPlayerBusy() {
     bool fightsForTask = the<HangupManager>().getHangup() && the<TaskManager>().getFoughtMonster();
     return isPlayerTalking() || fightsForTask || the<Departure>().isRecent() ||
            (copies.getCurProcessor() && !copies.canJoinTeamCopy());
+}
+
+bool isOfFight(int reason) {
+    using namespace PLAY_CHARGE_NOTIFY_REASON;
+    return reason >= guaJiPrize && reason <= teamOtherPick;
 }
 
 bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty() || the<NewFunctionManager>().isShowing(); }

@@ -14,4 +14,8 @@ bool isPlayerLed();     // by a guide
 bool isPlayerReading(); // a window lies before him, or something else that wants to be looked at
 inline bool isPlayerFree() { return !isPlayerBusy() && !isPlayerReading(); } // for what comes by itself
 
+// Something has been gained for such a reason: a fight that a window lies over. Only the chat tells it.
+bool isOfFight(int reason);
+inline bool isGainUnseen(int reason) { return isOfFight(reason) && isPlayerReading(); }
+
 } // namespace zk

@@ -31,7 +31,7 @@ void TipsShowItemProcessor::dispose() {
 
 void TipsShowItemProcessor::onShowGetItemEvent(const ItemChangeEvent& change) {
     const ItemConfig* cfg = the<BagManager>().getCfg(change.itemData.itemId);
-    if (!cfg || !change.itemData.isGet) return;
+    if (!cfg || !change.itemData.isGet || isGainUnseen(change.reason)) return;
     ItemRecord gained = change.itemData;
     if (change.oldItem) gained.count -= change.oldItem->getCount();
     ItemTip tip{.itemData = new ItemData(gained), .itemName = GameUtil::getQualityRGBString(cfg->quality) + cfg->name};
@@ -48,7 +48,8 @@ void TipsShowItemProcessor::onShowGetItemEvent(const ItemChangeEvent& change) {
 void TipsShowItemProcessor::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& update) {
     auto copper = RoleManager::valueIn(update, RoleProp::tael);
     std::int64_t gain = copper ? subClamped(*copper, the<RoleManager>().getProp(RoleProp::tael)) : 0;
-    if (gain <= 0 || update.reason == PLAY_CHARGE_NOTIFY_REASON::goldtotael) return; // the blessing shows it itself
+    if (gain <= 0 || isGainUnseen(update.reason)) return;
+    if (update.reason == PLAY_CHARGE_NOTIFY_REASON::goldtotael) return; // the blessing shows it itself
     _owner->addDownWaitQueueWord({.itemKey = Copper, .count = gain});
     checkSoon();
 }

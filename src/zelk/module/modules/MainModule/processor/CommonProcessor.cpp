@@ -10,6 +10,7 @@
 #include "loaddata/Role.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/Shop.h"
@@ -105,7 +106,7 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
                          : update.reason == Reason::teamOtherPick ? money.teamMemberGet
                                                                   : money.get,
                          gain);
-        if (money.hasTip && update.reason != Reason::goldtotael)
+        if (money.hasTip && update.reason != Reason::goldtotael && !isGainUnseen(update.reason))
             the<TipsWordManager>().showGain(L("propGet", gain, GameUtil::getAttrNameByKey(money.key)));
         if (money.key == RoleProp::bindTael && update.reason == Reason::guaJiPrize)
             the<HuntManager>().addGetBindTeal(gain);

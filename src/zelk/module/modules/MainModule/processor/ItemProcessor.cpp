@@ -9,6 +9,7 @@
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/common/UIUtilWidgets.h"
+#include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "state/item/BagManager.h"
@@ -46,7 +47,7 @@ Told nameOf(const ItemRecord& record) {
 // What he earns by fighting flies behind the windows, where the fight goes on.
 Node* coinLayer(int reason) {
     Node* screens = the<LayerManager>().getLayer(LAYER::FRAME_LAYER);
-    if (reason < Reason::guaJiPrize || reason > Reason::teamOtherPick) return screens;
+    if (!isOfFight(reason)) return screens;
     Node* behind = screens->child("coins");
     return behind ? behind : screens->add<Node>()->z(-1)->name("coins");
 }
@@ -131,7 +132,7 @@ void ItemProcessor::gained(const ItemChangeEvent& change, int count) {
     if (ignored && change.oldItem) return;
     if (!ignored) {
         Told item = nameOf(change.itemData);
-        if (change.reason != Reason::reportget) tip("ItemProcessor_huoDe", item, count);
+        if (change.reason != Reason::reportget && !isGainUnseen(change.reason)) tip("ItemProcessor_huoDe", item, count);
         bool bought = change.reason == Reason::bagShopBuy || change.reason == Reason::mallBuy;
         the<ChatManager>().writeSysLog(bought ? "buyItem" : "itemGet", count, item.colour, item.name);
     }
