@@ -9,6 +9,8 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Combat.h"
+#include "events/Module.h"
+#include "module/manager/Busy.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "protocol/GameEnum.h"
@@ -41,6 +43,8 @@ void TipsIconModule::registerAll(bool isRegister) {
     addEvent(EventName::TIPSICON_FLYBTN_DRESS_EFFECT, &TipsIconModule::fly, isRegister);
     addEvent(EventName::TIPS_ADD_TEXT_EVENT, &TipsIconModule::onShowTips, isRegister);
     addEvent(EventName::WORLD_ENTER_END, &TipsIconModule::onEnterWorldEnd, isRegister);
+    addEvent(EventName::MODULABLE_LOADED, &TipsIconModule::onScreen, isRegister);
+    addEvent(EventName::MODULABLE_UNLOADED, &TipsIconModule::onScreen, isRegister);
     registerCmd(&TipsIconModule::onExpRate, isRegister);
 }
 
@@ -131,7 +135,7 @@ void TipsIconModule::onShowBattle(bool fights) {
 }
 
 void TipsIconModule::showAct(std::string_view words, bool canFly) {
-    _act = _root->add<Node>()->pos(205, 45);
+    _act = _root->add<Node>()->pos(205, 45)->visible(!showsResult());
     auto* banner = _act->add<Sprite>(words);
     for (int dot = 0; dot < 2; ++dot) {
         auto* sprite =
@@ -144,6 +148,11 @@ void TipsIconModule::showAct(std::string_view words, bool canFly) {
             ->name("fly")
             ->pos(banner->width() / 2 + 70, 0)
             ->onTap({this, &TipsIconModule::fly});
+}
+
+// A result leaves the words between its buttons free.
+void TipsIconModule::onScreen(const std::string&) {
+    if (_act) _act->visible(!showsResult());
 }
 
 void TipsIconModule::hideActTips() {

@@ -28,6 +28,7 @@ private:
     void onShowFindWay(const WayTarget& target);
     void onShowBattle(bool fights);
     void showAct(std::string_view words, bool canFly);
+    void onScreen(const std::string&);
     void hideActTips();
     void fly();
 
