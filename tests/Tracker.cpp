@@ -3,6 +3,7 @@
 #include "events/Main.h"
 #include "events/Notice.h"
 #include "events/Task.h"
+#include "loaddata/ChangeCareer.h"
 #include "loaddata/Origin.h"
 #include "module/modules/CopyModule/SideBoxModule.h"
 #include "practice/PracticeServer.h"
@@ -230,6 +231,16 @@ TEST_F(Tracker, SomeTasksGoOnByThemselves) {
         wait(.6);
         EXPECT_EQ(lastRun(), test.runs) << test.what;
     }
+    tell(EventName::CLEAR_MAIN_TASK_SELECT, 0);
+    list({{.id = Daily}});
+    tell(EventName::SELECT_MAIN_TASK_TASK_ID, TaskIdEvent{Daily});
+    open(ChangeCareerLevelUpData{1});
+    push(GCNewTaskRsp{{{.id = 30002}}});
+    wait(2);
+    EXPECT_EQ(lastRun(), Daily) << "he reads";
+    close(ChangeCareerLevelUpData::key);
+    for (int i = 0; i < 60 && lastRun() != 30002; ++i) frame();
+    EXPECT_EQ(lastRun(), 30002);
     // While something else is in the box, nobody is sent away.
     tell(EventName::CLEAR_MAIN_TASK_SELECT, 0);
     list({{.id = Daily}});

@@ -11,6 +11,7 @@
 #include "loaddata/Main.h"
 #include "module/ModuleManager.h"
 #include "module/common/ZelkUtil.h"
+#include "module/manager/Busy.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoGuidePage.h"
 #include "module/modules/MainModule/InfoPage/TaskInfoPage.h"
 #include "module/util/GameUtil.h"
@@ -230,6 +231,9 @@ void TaskCopyUI::onDelayUpdate() {
     }
     _progressed.clear();
     _isListChanged = false;
+    // He isn't led away from what he has won, nor into a copy behind it.
+    bool isReading = isPlayerTalking() && !the<ModuleManager>().isOpen(TaskTalkData::key);
+    if (_nextFindTask && isReading) return updateTask(true);
     int next = std::exchange(_nextFindTask, 0);
     if (!next || GameLauncher::IS_AUDIT_VERSION) return;
     if (_infoPage) _infoPage->selectTaskById(next);
