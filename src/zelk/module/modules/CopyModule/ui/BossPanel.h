@@ -79,9 +79,9 @@ protected:
     ObjId _exitGateway;
     bool _isCross = false; // players of all servers meet here
     BossWalk _walk;
+    Ref<WorldBossGangGiftPage> _gangGiftPage;
 
 private:
-    Ref<WorldBossGangGiftPage> _gangGiftPage;
     Ref<HelpInfoPage> _helpInfoPage;
     Ref<Node> _title;
     std::string _firstWord;

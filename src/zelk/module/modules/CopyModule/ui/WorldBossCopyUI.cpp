@@ -44,12 +44,18 @@ private:
                               .hurtValue = 0,
                               .rankList = std::vector<HurtRank>{{1, "1", "1"}}, // until the first ranking
                               .showShieldGiftFunc = {this, &WorldBossCopyUI::showShieldGiftPage},
-                              .showGangGiftFunc = {this, [this] { request(CGGetBossGangGiftReq{bossId()}); }},
+                              .showGangGiftFunc = {this, &WorldBossCopyUI::askForGangGift},
                               .showHelpInfoFunc = {this, [this] { showHelp("copy_new_shijiebossmiaoshu"); }},
                               .findBossFunc = {this, [this] { findBoss(bossId()); }}});
     }
+    // One of the two at a time: they share the place beside the panel.
+    void askForGangGift() {
+        closePage(_shieldGiftPage);
+        request(CGGetBossGangGiftReq{bossId()});
+    }
     void showShieldGiftPage() {
         if (_shieldGiftPage || !standsAt()) return;
+        closePage(_gangGiftPage);
         _shieldGiftPage = makePage<WorldBossShieldGiftPage>(
             WorldBossShieldGiftData{standsAt()->shieldGiftId, {this, [this] { closePage(_shieldGiftPage); }}},
             BesidePanel);
