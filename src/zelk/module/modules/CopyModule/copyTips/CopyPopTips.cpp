@@ -21,7 +21,8 @@
 namespace zk {
 namespace {
 
-constexpr Size Board{380, 214}, View{332, 120}, RowSize{332, 60}, Plate{301, 56};
+constexpr Size Board{380, 186}, View{332, 120}, RowSize{332, 60}, Plate{301, 56};
+constexpr float HeadingY = 66;
 constexpr double ShownFor = 20;
 constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link leads
 
@@ -40,13 +41,13 @@ protected:
         _board = _root->add<Sprite9>("image/zhujiemian_fubenkaiqindi.png", Board)->pin(1, .5f);
         _notice = _board->add<SideNotice>();
         auto* in = _board->add<Node>()->pos(Board.width / 2, Board.height / 2);
-        _news = in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, 80);
+        _news = in->add<Sprite>("word/zhujiemian_zi_gongxikaiqingfuben.png")->scale(.8f)->pos(0, HeadingY);
         in->add<Button>("image/cm_but_guanbi_normal.png")
             ->size(50, 50)
-            ->pos(Board.width / 2 - 12, Board.height / 2 - 12)
+            ->pos(Board.width / 2 - 12, HeadingY)
             ->onTap({this, &CopyPopTipsModule::goOn});
-        _heading = in->add<Label>("", 24, Palette::COLOR_NEW_6)->pos(0, 80);
-        _list = in->add<ListView>(View, RowSize.height)->anchor(.5f, .5f)->pos(0, -22);
+        _heading = in->add<Label>("", 24, Palette::COLOR_NEW_6)->pos(0, HeadingY);
+        _list = in->add<ListView>(View, RowSize.height)->anchor(.5f, .5f)->pos(0, -18);
         _list->rows({this, [this] { return int(_rows.size()); }}, {this, &CopyPopTipsModule::fill});
         _board->run(moveTo(.5f, SideNotice::place(Board)));
     }
