@@ -318,7 +318,8 @@ void IntensifyPanel::showNextGain() {
                              .zorder = 65,
                              .playTime = .2f});
     _gain->text("+ " + std::to_string(gain.exp))->opacity(255)->scale(1);
-    _gain->run(sequence({scaleTo(.06f, 1.5f), scaleTo(.2f, 1.2f), fadeOut(.3f), delay(.3f),
+    float rest = _gains.empty() ? .3f : 0; // blows come faster than they could be told with it
+    _gain->run(sequence({scaleTo(.06f, 1.5f), scaleTo(.2f, 1.2f), fadeOut(.3f), delay(rest),
                          call({this, &IntensifyPanel::showNextGain})}));
 }
 
