@@ -48,6 +48,10 @@ TEST_F(Growth, AdvancesByItselfToTheNextStep) {
     tap("一键进阶");
     EXPECT_TRUE(comes([&] { return stones() < held; }, 5));
     shot("growth-mount-grown");
+    open("Setting");
+    held = stones();
+    wait(3);
+    EXPECT_EQ(stones(), held) << "nor behind a window";
 }
 
 TEST_F(Growth, TheLastLevelsPromiseNoMorePrizes) {

@@ -1,6 +1,7 @@
 #include "module/util/TopNode.h"
 
 #include "engine/Scene.h"
+#include "module/LayerManager.h"
 
 namespace zk {
 
@@ -26,5 +27,10 @@ static const Node* topOf(const Node* node, Point at, const Node* passed) {
 }
 
 const Node* topNodeAt(Point screen, const Node* passed) { return topOf(the<Scene>().root(), screen, passed); }
+
+bool isCovered(const Node* control) {
+    Point middle = control->toScreen(Point{control->width() / 2, control->height() / 2});
+    return !isPartOf(topNodeAt(middle, the<LayerManager>().getLayer(LAYER::PLOT_LAYER)), control);
+}
 
 } // namespace zk

@@ -21,6 +21,7 @@
 #include "module/util/GameUtil.h"
 #include "module/util/ItemTips.h"
 #include "module/util/Palette.h"
+#include "module/util/TopNode.h"
 #include "module/util/UIUtil.h"
 #include "state/growth/ArtifactsManager.h"
 #include "state/player/RoleManager.h"
@@ -241,7 +242,8 @@ void ArtifactsModule::setAutoForge(bool to) {
     if (std::exchange(_autoForge, to) == to) return;
     _auto->face(to ? "word/luomomizang_zi_quxiaozhuling.png" : "word/luomomizang_zi_zidongzhuling.png");
     auto& timers = the<SchedulerCaller>();
-    if (to) timers.addCaller(AutoTimer, {this, [this] { _processor->onDressHandler(); }}, 0, AutoEvery);
+    auto goOn = [this] { isCovered(_auto) ? setAutoForge(false) : void(_processor->onDressHandler()); };
+    if (to) timers.addCaller(AutoTimer, {this, goOn}, 0, AutoEvery);
     else timers.removeCaller(AutoTimer);
 }
 

@@ -6,6 +6,7 @@
 #include "events/Forge.h"
 #include "loaddata/Forge.h"
 #include "module/modules/ForgeModule/BagPanel.h"
+#include "module/util/TopNode.h"
 #include "state/item/BagManager.h"
 
 #include <iterator>
@@ -122,7 +123,7 @@ void Repeater::toggle() {
 }
 
 void Repeater::run() {
-    if (!_step()) stop();
+    if (isCovered(_button.get()) || !_step()) stop();
 }
 
 void Repeater::stop() {

@@ -9,6 +9,7 @@
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/PartnerModule/GrownSystemNode.h"
 #include "module/util/GameUtil.h"
+#include "module/util/TopNode.h"
 #include "module/util/UIUtil.h"
 #include "state/growth/ChangeSkinManager.h"
 #include "state/growth/GrowthSystemManager.h"
@@ -294,7 +295,8 @@ void GrownSystemPage::upgrade() {
 
 void GrownSystemPage::autoUpgrade() {
     if (the<SchedulerCaller>().hasCaller(AutoTimer)) return removeSchedule();
-    the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrownSystemPage::upgrade}, 0, AutoInterval);
+    auto goOn = [this] { isCovered(_node->autoBtn) ? removeSchedule() : upgrade(); };
+    the<SchedulerCaller>().addCaller(AutoTimer, {this, goOn}, 0, AutoInterval);
     _node->autoBtn->text(L(_byLevels ? "GrownthUp_parnerModule_stop_one_up" : "MountUpgradePanel_stop_one_upgrade"));
 }
 

@@ -22,6 +22,7 @@
 #include "module/modules/ForgeModule/WornList.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
+#include "module/util/TopNode.h"
 #include "module/util/UIUtil.h"
 #include "state/item/BagManager.h"
 #include "state/item/EquipManager.h"
@@ -253,7 +254,7 @@ void IntensifyPanel::onAuto() {
 
 // The answer brings the next blow. Where it gets lost with the connection, that comes by itself.
 void IntensifyPanel::strikeAgain() {
-    if (!strike()) return setAuto(false);
+    if (isCovered(_autoBtn) || !strike()) return setAuto(false);
     the<SchedulerCaller>().addCaller(AutoTimer, {this, &IntensifyPanel::strikeAgain}, 1, AnswerWithin);
 }
 

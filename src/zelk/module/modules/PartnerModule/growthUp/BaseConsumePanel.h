@@ -24,6 +24,7 @@ public:
     void setRed(bool to);
     void setCheckBoxBtn(bool to); // the player isn't asked to buy what is missing
     void showAuto(bool isRunning);
+    const Button* autoButton() const { return _btnOneUpgrade; }
     void showUpgradeHint(bool to); // the next level is near
 
 private:

@@ -11,6 +11,7 @@
 #include "module/modules/PartnerModule/growthUp/GrowthAdvancePanel.h"
 #include "module/modules/PartnerModule/growthUp/GrowthPracticePanel.h"
 #include "module/util/Palette.h"
+#include "module/util/TopNode.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 
@@ -176,6 +177,12 @@ void GrowthUpProcessor::openSchedulerUpgrade() {
     commonUpgrade();
 }
 
+void GrowthUpProcessor::goOn() {
+    bool isSeen = false;
+    consumePanels([&](const BaseConsumePanel& panel) { isSeen |= !isCovered(panel.autoButton()); });
+    isSeen ? commonUpgrade() : closeSchedulerUpgrade();
+}
+
 void GrowthUpProcessor::closeSchedulerUpgrade() {
     _autoState = false;
     the<SchedulerCaller>().removeCaller(AutoTimer);
@@ -197,7 +204,7 @@ void GrowthUpProcessor::onGCUpgradeGrowthRsp(const GCUpgradeGrowthRsp& tried) {
             open->cheer();
         } else growth::showSuccess(_panels.mainViewPanel);
     } else if (_autoState) {
-        the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrowthUpProcessor::commonUpgrade}, 1, Pause);
+        the<SchedulerCaller>().addCaller(AutoTimer, {this, &GrowthUpProcessor::goOn}, 1, Pause);
     }
 }
 

@@ -49,6 +49,7 @@ private:
     void closePanels();
 
     void commonUpgrade();
+    void goOn(); // by itself
     void openSchedulerUpgrade();
     void closeSchedulerUpgrade();
 
