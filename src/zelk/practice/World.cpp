@@ -693,6 +693,7 @@ static std::int64_t blowOf(PracticePlayer& player, const ObjRecord& monster) {
         constexpr double LifeLost = .5;
         auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
         double strength = match.hardness * match.hardness; // who lacks power has less life, and less armour
+        if (match.hardness > 1) strength *= match.hardness; // and a weaker soul
         return 1 + std::int64_t(life * std::min(1., LifeLost * strength / match.seconds / double(after)));
     }
     bool isBoss = ObjType::isBoss(monster.objType);
