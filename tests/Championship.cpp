@@ -319,7 +319,6 @@ TEST_F(Championship, AnOpponentMayComeLateButNotAfterTheDuel) {
 
 TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
     begin({"Mail"});
-    player().battle[RoleProp::attack] = 1000000;
     cup().entries[player().role.playerId] = {.battleId = 8, .round = 5};
     cup().round = 4, cup().phase = GoldBattlePhase::Fight;
     pass();
@@ -332,7 +331,10 @@ TEST_F(Championship, ThoseWhoWinEachRoundBecomeChampion) {
         if (round == 8) shot("championship-ready-final");
         pass();
         ASSERT_TRUE(findNamed("EnterBattle"));
+        player().battle[RoleProp::attack] = 1000;
         tap(findNamed("EnterBattle"));
+        wait(1);
+        player().battle[RoleProp::attack] = 1000000; // more than his rival has been ready for
         ASSERT_TRUE(comes([&] { return isOpen("CopyOver"); }, 100));
         wait(1);
         EXPECT_EQ(sees("晋级下一场"), round < 8);

@@ -7,6 +7,7 @@
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
 #include "practice/Fight.h"
+#include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Battlefield.h"
 #include "protocol/FieldBoss.h"
@@ -213,6 +214,41 @@ TEST_P(GrowthIsFelt, InTheFight) {
 }
 constexpr int Mine = 2211, FloorOfABoss = 3301, OfATeam = 2711;
 INSTANTIATE_TEST_SUITE_P(Copies, GrowthIsFelt, testing::Values(Mine, FloorOfABoss, OfATeam));
+
+TEST_F(CopyFights, PeopleAreAsStrongAsTheirPowerTells) {
+    constexpr int Arena = 9001;
+    enterMainScreen();
+    PracticePlayer& player = *server().player();
+    auto secondsAgainst = [&](double share) { // of his own power; 0 when he falls
+        RoleRecord rival = practicePerson(7);
+        rival.power = std::int64_t(double(player.role.power) * share);
+        player.data<PracticeRival>().role = rival;
+        practiceEnterScene(player, Arena, Arena);
+        wait(1);
+        the<HangupManager>().setHangup(true);
+        int seconds = 0;
+        for (; !fight().isOver; ++seconds) wait(1);
+        bool isWon = player.prop(RoleProp::hp) > 0;
+        the<CopyManager>().leave();
+        wait(3);
+        return isWon ? seconds : 0;
+    };
+    int equal = secondsAgainst(1);
+    EXPECT_NEAR(equal, 30, 10);
+    EXPECT_LT(secondsAgainst(.5), equal * 3 / 4);
+    EXPECT_EQ(secondsAgainst(1.7), 0);
+}
+
+TEST_F(CopyFights, ABossOfHisLevelTakesItsTime) {
+    constexpr int Trial = 105107;
+    startsWith({"Header"});
+    enterMainScreen();
+    go(Trial);
+    int seconds = 0;
+    for (; !fight().isOver && seconds < 90; ++seconds) wait(1);
+    EXPECT_NEAR(seconds, 45, 15);
+    EXPECT_GT(server().player()->prop(RoleProp::hp), 0);
+}
 
 TEST_F(CopyFights, SoloCopyIsLost) {
     enterMainScreen();

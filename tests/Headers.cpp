@@ -316,14 +316,14 @@ TEST_F(Headers, StoresRefillThePlayer) {
     enterMainScreen();
     open("RoleHpMpPop");
     wait(.5);
-    EXPECT_TRUE(sees("249000")) << "he wasn't whole when he came";
+    EXPECT_TRUE(sees("249500")) << "he wasn't whole when he came";
     shot("header-pools");
     auto& role = the<RoleManager>();
     std::int64_t half = role.getProp(RoleProp::maxHp) / 2;
     server().player()->setProp(RoleProp::hp, half);
     wait(5.5);
     EXPECT_GT(role.getProp(RoleProp::hp), half);
-    EXPECT_FALSE(sees("249000")) << "he sees what it takes";
+    EXPECT_FALSE(sees("249500")) << "he sees what it takes";
     tapAt({1000, 400});
     EXPECT_FALSE(isOpen("RoleHpMpPop"));
 }

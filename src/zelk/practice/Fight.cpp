@@ -479,7 +479,8 @@ ObjRecord& practiceFoe(PracticePlayer& player, const PracticeFighter& foe, MapPo
     ObjRecord& obj = practicePlace(player, foe.objId, FoeKind, at);
     obj.objName = foe.roleName, obj.level = foe.level, obj.camp = foe.camp;
     obj.career = foe.career, obj.looks = practiceRole(player.server, foe.playerId).looks;
-    obj.maxHp = obj.hp = player.prop(RoleProp::maxHp) / 2 + 1;
+    obj.power = foe.power;
+    practiceGiveLife(player, obj);
     practiceShow(player, obj);
     return obj;
 }

@@ -69,7 +69,8 @@ constexpr float SwordReach = 150, MagicReach = 420;
 constexpr float Leeway = 200;          // points, and
 constexpr double LateBy = 3.0;         // seconds: over a slow connection things are told late, and several at once
 constexpr int Hits = 2, BossHits = 20; // that a monster stands at least, and a boss
-constexpr float LetsGoFrom = 900;      // who has got so far from a monster of the open world
+constexpr double SecondsAHit = .6;
+constexpr float LetsGoFrom = 900; // who has got so far from a monster of the open world
 constexpr int ReliveGold = 20;
 constexpr int UsualSpeed = 300; // points a second
 constexpr int FastestWalk = 1500;
@@ -79,6 +80,8 @@ constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defen
 constexpr int PowerOfALevel = 340; // times the level: so it keeps up with what copies ask for
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
+
+int highestFor(PracticePlayer& player) { return std::max(1, player.role.level * 21 / 20); } // nobody meets higher ones
 
 // Where a player walks, and since when.
 struct Walk {
@@ -107,48 +110,61 @@ ObjRecord neighbour(int number, MapPos pos) {
     return figure;
 }
 
-// How he does in a copy that asks for a power. Its monsters are together a match for who has it: he wins within a tenth
-// of its time, or later where too many wait for that, and with half of his life.
+// How he does against a monster, or against somebody whom the server plays. Who has as much power wins in so many
+// seconds, and loses much of his life by that. The monsters of a copy that asks for a power are a match for it
+// together: they take a tenth of its time, or longer where too many wait for that.
 struct Match {
-    double hardness = 1;  // what it asks for against what he has
-    double endurance = 1; // how many times longer than elsewhere its monsters stand
-    double seconds = 0;   // that who has the power fights; 0 where none is asked for
+    double hardness = 1;  // the other's power against his own
+    double endurance = 1; // how many times longer than by its hits it stands
+    double seconds = 0;   // that who has as much power fights
 };
-Match matchOf(PracticePlayer& player) {
-    constexpr double Easiest = .25; // no fight is over in an instant
-    constexpr double SecondsAHit = .6;
-    const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
-    if (!copy || copy->power <= 0) return {};
+
+int hitsOf(const ObjRecord& foe) { return foe.power || ObjType::isBoss(foe.objType) ? BossHits : Hits; }
+
+double secondsOf(const CopyConfig& copy) {
     int hits = 1;
-    for (int sceneId : copy->sceneList)
+    for (int sceneId : copy.sceneList)
         if (const WorldConfig* scene = require<WorldConfig>().find(sceneId))
             for (const auto& group : scene->monsterpos)
                 for (const auto& [type, places] : group)
                     hits +=
                         int(places.size()) * (ObjType::isBoss(type) ? BossHits : Hits * std::max(1, scene->maxwave));
-    double usual = hits * SecondsAHit, seconds = std::max(usual, copy->copyTime / 10.);
-    double power = double(std::max<std::int64_t>(1, player.role.power));
-    return {std::max(Easiest, double(copy->power) / power), seconds / usual, seconds};
+    return hits * SecondsAHit;
 }
 
-// Nobody meets monsters far above him, and none falls at once, however he has grown.
+Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
+    constexpr double Easiest = .25; // no fight is over in an instant
+    constexpr double RivalTime = 30, BossTime = 45, FieldTime = 120;
+    const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
+    double own = double(std::max<std::int64_t>(1, player.role.power)), usual = hitsOf(foe) * SecondsAHit;
+    auto match = [=](std::int64_t power, double seconds, double stands) {
+        return Match{std::max(Easiest, double(power) / own), stands / usual, seconds};
+    };
+    if (foe.power) { // who comes back falls sooner
+        double time = copy && PracticeFightRules::of(copy->copyType).foeBack ? usual : RivalTime;
+        return match(foe.power, time, time);
+    }
+    if (copy && copy->power > 0) {
+        double all = secondsOf(*copy), time = std::max(all, copy->copyTime / 10.);
+        return match(copy->power, time, usual * time / all);
+    }
+    std::int64_t level = std::min(foe.level, highestFor(player)); // others may have met it here before him
+    bool isBoss = ObjType::isBoss(foe.objType);
+    return match(PowerOfALevel * level * (level + 1) / 2, isBoss ? BossTime : FieldTime, isBoss ? BossTime : usual);
+}
+
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
     const MonsterConfig* cfg = require<MonsterConfig>().find(type);
-    int level = std::min(cfg ? cfg->level : 1, std::max(1, player.role.level * 21 / 20));
-    bool isBoss = ObjType::isBoss(type);
-    std::int64_t hp =
-        std::max(std::int64_t{level} * (isBoss ? 450 : 80) + 60, player.prop(Attack) * (isBoss ? BossHits : Hits));
-    hp = std::int64_t(double(hp) * matchOf(player).endurance);
-    return {.objId = id,
-            .objType = type,
-            .objName = cfg ? cfg->name : "",
-            .pos = pos,
-            .direction = ObjDirection::SOUTH,
-            .speed = 160,
-            .level = level,
-            .hp = hp,
-            .maxHp = hp,
-            .hpCount = cfg ? std::max(1, cfg->HpMount) : 1};
+    ObjRecord made{.objId = id,
+                   .objType = type,
+                   .objName = cfg ? cfg->name : "",
+                   .pos = pos,
+                   .direction = ObjDirection::SOUTH,
+                   .speed = 160,
+                   .level = std::min(cfg ? cfg->level : 1, highestFor(player)),
+                   .hpCount = cfg ? std::max(1, cfg->HpMount) : 1};
+    practiceGiveLife(player, made);
+    return made;
 }
 
 // As the others see him.
@@ -303,6 +319,13 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
 }
 
 } // namespace
+
+// However he has grown, none falls at once.
+void practiceGiveLife(PracticePlayer& player, ObjRecord& foe) {
+    std::int64_t least = foe.power ? 0 : foe.level * (ObjType::isBoss(foe.objType) ? 250 : 80) + 60;
+    std::int64_t hp = std::max(least, player.prop(Attack) * hitsOf(foe));
+    foe.hp = foe.maxHp = std::int64_t(double(hp) * matchOf(player, foe).endurance);
+}
 
 void practiceDrop(PracticePlayer& player, ItemId item, MapPos at) {
     ObjId id = "drop_" + std::to_string(++lastDrop);
@@ -613,7 +636,7 @@ ZK_ANSWER(CGUseSkillReq) {
     strength += strength * int(player.prop(RoleProp::transLevel)) / 10; // each career transfer makes them stronger
     player.data<Rest>().calm = 0;
     std::int64_t damage = buffed(player, Attack) * practiceDamageShare(player) / 100 * strength / 100;
-    damage = std::int64_t(double(damage) * striking(player, rival) / matchOf(player).hardness);
+    damage = std::int64_t(double(damage) * striking(player, rival));
     double more = 1 + practiceFightShare(player, RoleProp::extraDamageBoss); // against bosses
     if (rival) return strikeRival(player, *rival, damage * randomInt(90, 115) / 100);
     MapPos middle = hasTarget ? chosen->second.pos : practicePosition(player);
@@ -624,8 +647,8 @@ ZK_ANSWER(CGUseSkillReq) {
              (isPlain || distance({monster.pos.x, monster.pos.y}, {middle.x, middle.y}) > range)))
             continue;
         if (isRage) practiceSlow(player, id);
-        std::int64_t blow = damage * randomInt(90, 115) / 100;
-        practiceHurt(player, id, ObjType::isBoss(monster.objType) ? std::int64_t(double(blow) * more) : blow);
+        double blow = double(damage * randomInt(90, 115) / 100) / matchOf(player, monster).hardness;
+        practiceHurt(player, id, std::int64_t(ObjType::isBoss(monster.objType) ? blow * more : blow));
     }
     if (hasTarget) return;
     for (const auto& other : practiceOthersIn(player))
@@ -686,19 +709,16 @@ ZK_ON_LEAVE {
     player.renew<Cooldowns>(); // his client knows them no more
 }
 
-// What a monster does to him in a second.
+// What a monster does to him in a second. Those who are after him share it.
 static std::int64_t blowOf(PracticePlayer& player, const ObjRecord& monster) {
-    double life = double(player.prop(MaxHp));
-    if (Match match = matchOf(player); match.seconds) { // whose monsters share what they do to him
-        constexpr double LifeLost = .5;
-        auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
-        double strength = match.hardness * match.hardness; // who lacks power has less life, and less armour
-        if (match.hardness > 1) strength *= match.hardness; // and a weaker soul
-        return 1 + std::int64_t(life * std::min(1., LifeLost * strength / match.seconds / double(after)));
-    }
-    bool isBoss = ObjType::isBoss(monster.objType);
-    std::int64_t least = std::int64_t(life * (isBoss ? .015 : .005)); // however well he is armoured
-    return std::max({std::int64_t{1}, least, monster.level * (isBoss ? 5 : 2) - buffed(player, Defense) / 12});
+    constexpr double LifeLost = .75; // in a fight between equals; his stores refill some of it
+    Match match = matchOf(player, monster);
+    auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
+    double strength = match.hardness * match.hardness; // who lacks power has less life, and less armour
+    if (match.hardness > 1) strength *= match.hardness; // and a weaker soul
+    double armour = 1 + practiceBuffShare(player, Defense) / 100.;
+    double share = LifeLost * strength / armour / match.seconds / double(after);
+    return 1 + std::int64_t(double(player.prop(MaxHp)) * std::min(1., share));
 }
 
 ZK_ON_SECOND {

@@ -98,6 +98,7 @@ void practiceTakeBuff(PracticePlayer& player, int buff);
 
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
+void practiceGiveLife(PracticePlayer& player, ObjRecord& foe); // so that it is a match for who has its power
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
 ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp = 0); // somebody who is no player, in a scene
 void practiceDrop(PracticePlayer& player, ItemId item, MapPos at);          // for him
