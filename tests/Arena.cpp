@@ -46,6 +46,8 @@ TEST_F(Arena, AHigherOneIsFought) {
     EXPECT_EQ(last<CGArenaChallengeReq>().firstChallenge, 0);
     EXPECT_FALSE(isOpen("Arena"));
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
+    double own = double(server().player()->role.power);
+    EXPECT_NEAR(double(server().player()->data<PracticeFight>().fighters[1].power), own, own / 3) << "a fair choice";
 }
 
 TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
@@ -159,7 +161,7 @@ TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
 class ArenaOfTwo : public TwoPlayersTest {};
 
 TEST_F(ArenaOfTwo, APlaceIsTakenFromWhoHoldsIt) {
-    constexpr int Place = 193;
+    constexpr int Place = 196;
     join();
     ask(CGArenaChallengeReq{practicePersonId(Place)});
     practiceEndFight(*other, true);

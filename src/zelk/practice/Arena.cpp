@@ -32,21 +32,27 @@ struct Challenge {
     int rank = 0;
 };
 
-int personAt(int rank) { return (rank - 1) % PracticePeople + 1; }
-
 // Another player who holds that rank, here or away.
 PracticeRole* playerAt(PracticePlayer& player, int rank) {
     for (PracticeRole* other : practiceRoles(player.server))
         if (rank < Last && other != &player && other->data<Standing>().rank == rank) return other;
     return nullptr;
 }
+// The people there are about as strong as he is: the higher above him, the stronger.
+RoleRecord holderOf(PracticePlayer& player, int rank) {
+    constexpr int Step = 5, Equal = 3; // percent, and ranks above him
+    if (const PracticeRole* holder = playerAt(player, rank)) return holder->role;
+    RoleRecord person = practicePerson((rank - 1) % PracticePeople + 1);
+    person.level = player.role.level;
+    person.power = player.role.power * (100 + Step * (player.data<Standing>().rank - rank - Equal)) / 100;
+    return person;
+}
 std::vector<ArenaChallenger> challengersOf(PracticePlayer& player) {
-    const Standing& own = player.data<Standing>();
+    int own = player.data<Standing>().rank;
     std::vector<ArenaChallenger> all;
-    for (int rank = std::max(1, own.rank - Above); rank <= own.rank + Below; ++rank) {
-        if (rank == own.rank) continue;
-        const PracticeRole* holder = playerAt(player, rank);
-        RoleRecord other = holder ? holder->role : practicePerson(personAt(rank));
+    for (int rank = std::max(1, own - Above); rank <= own + Below; ++rank) {
+        if (rank == own) continue;
+        RoleRecord other = holderOf(player, rank);
         all.push_back({other.playerId, other.roleName, other.career, rank, other.power});
     }
     return all;
@@ -157,7 +163,7 @@ ZK_ANSWER(CGArenaChallengeReq) {
     auto other = std::ranges::find(all, request.playerId, &ArenaChallenger::playerId);
     if (other == all.end() || player.data<PracticeScene>().copyId || !useTime(player)) return;
     player.data<Challenge>() = {other->playerId, other->rank};
-    player.data<PracticeRival>().role = practiceRole(player.server, other->playerId);
+    player.data<PracticeRival>().role = holderOf(player, other->rank);
     player.send(GCArenaChallengeRsp{});
     practiceEnterScene(player, Copy, Copy);
 }
