@@ -7,6 +7,7 @@
 #include "practice/PracticeServer.h"
 #include "protocol/Fashion.h"
 #include "protocol/GameDef.h"
+#include "protocol/GameEnum.h"
 #include "protocol/Mount.h"
 #include "protocol/RoleProp.h"
 #include "state/growth/ChangeSkinManager.h"
@@ -131,6 +132,24 @@ TEST_F(Looks, SurplusFashionsRaiseTheLevelOfAll) {
     EXPECT_TRUE(sees("56/40") || sees("40/40"));
     open("FashionPropTips");
     shot("fashion-sum");
+}
+
+TEST_F(Looks, EssenceForALevelMarksTheHero) {
+    startsWith({"Player", "Fashion"});
+    enterGame();
+    auto* player = server().player();
+    auto isMarked = [this] {
+        wait(.1);
+        return the<RedPointManager>().isIconMarked(ENUM::ICON_ID::ROLE);
+    };
+    for (const auto& [pos, item] : std::map(player->items[GameDef::BAGTYPE_BAG]))
+        player->takeItem(item.itemId, item.count);
+    for (int money : {RoleProp::clothesFashionMoney, RoleProp::weaponFashionMoney}) player->setProp(money, 0);
+    EXPECT_FALSE(isMarked());
+    player->setProp(RoleProp::clothesFashionMoney, 20);
+    EXPECT_TRUE(isMarked());
+    the<MsgManager>().request(CGUpgradeFashionLevelReq{FashionType::Clothes});
+    EXPECT_FALSE(isMarked());
 }
 
 TEST_F(Looks, TheLastPartOfASuitMarksTheWardrobe) {

@@ -24,6 +24,8 @@ void FashionManager::registerAll(bool isRegister) {
     registerCmd(&FashionManager::onGCDressFashionRsp, isRegister);
     registerCmd(&FashionManager::onGCUpgradeFashionStarRsp, isRegister);
     registerCmd(&FashionManager::onGCUpgradeFashionLevelRsp, isRegister);
+    registerCmd(&FashionManager::onGCPlayerDataUpdata, isRegister,
+                MsgManager::MSG_STATE_LEVEL - 1); // he has it by then
 }
 
 void FashionManager::clear() {
@@ -51,12 +53,20 @@ void FashionManager::onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& 
     int most = std::max(1, int(require<FashionLevelConfig>().size()));
     _levels[0] = std::clamp(levels.clothesFashionLevel, 1, most);
     _levels[1] = std::clamp(levels.weaponFashionLevel, 1, most);
+    checkCanGemMountWidget();
 }
 
 void FashionManager::onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised) {
     FashionRecord& fashion = _fashions[raised.fashionId];
     fashion.fashionId = raised.fashionId;
     fashion.fashionStar = raised.fashionStar;
+    checkCanGemMountWidget();
+}
+
+void FashionManager::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::clothesFashionMoney) ||
+        RoleManager::valueIn(changes, RoleProp::weaponFashionMoney))
+        checkCanGemMountWidget();
 }
 
 // ---- the fashions

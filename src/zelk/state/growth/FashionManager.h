@@ -52,6 +52,7 @@ private:
     void onGCDressFashionRsp(const GCDressFashionRsp& dressed);
     void onGCUpgradeFashionStarRsp(const GCUpgradeFashionStarRsp& raised);
     void onGCUpgradeFashionLevelRsp(const GCUpgradeFashionLevelRsp& levels);
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
 
     Fashions _fashions;
     Worn _worn;
