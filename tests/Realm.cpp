@@ -1,5 +1,7 @@
 #include "protocol/Realm.h"
 
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "core/RedPointManager.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
@@ -380,6 +382,16 @@ TEST_F(Rising, ArtifactsAreClaimedWornAndStrengthened) {
     EXPECT_EQ(sent<CGGetArtifactsReq>(), asked);
     tap("注灵");
     EXPECT_TRUE(comes([this] { return sees("该神器尚未激活，不能注灵"); }, 5));
+}
+
+TEST_F(Rising, DaysCountForWhoStaysOverMidnight) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 21, 23, 59, 0));
+    enter();
+    auto& artifacts = the<ArtifactsManager>();
+    int days = artifacts.getOnlineDays();
+    the<Clock>().advance(70);
+    wait(1.5);
+    EXPECT_EQ(artifacts.getOnlineDays(), days + 1);
 }
 
 TEST_F(Rising, GoldMembersLetArtifactsBeStrengthenedByThemselves) {

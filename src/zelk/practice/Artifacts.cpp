@@ -22,6 +22,12 @@ struct DaysOnline {
     std::string last{};
     int days = 0;
     ZK_FIELDS(last, days)
+
+    bool countToday() { // false when it has been counted
+        bool isNew = practiceNewDay(last);
+        days += isNew;
+        return isNew;
+    }
 };
 
 bool isMet(PracticePlayer& player, const ArtifactsConfig::Condition& condition) {
@@ -62,17 +68,21 @@ ZK_NEW_ROLE {
     player.addItem(Jade, 6);
 }
 
-ZK_ON_ENTER {
-    auto& online = player.data<DaysOnline>();
-    if (practiceNewDay(online.last)) ++online.days;
+static void tellAll(PracticePlayer& player) {
     findClaimable(player);
     auto& own = player.data<GCGetArtifactsDataRsp>();
-    own.onlineDays = online.days;
+    own.onlineDays = player.data<DaysOnline>().days;
     player.send(own);
 }
 
+ZK_ON_ENTER {
+    player.data<DaysOnline>().countToday();
+    tellAll(player);
+}
+
 ZK_ON_SECOND {
-    if (findClaimable(player)) player.send(GCOpenArtiDataNotify{player.data<GCGetArtifactsDataRsp>().noOwnArtis});
+    if (player.data<DaysOnline>().countToday()) tellAll(player);
+    else if (findClaimable(player)) player.send(GCOpenArtiDataNotify{player.data<GCGetArtifactsDataRsp>().noOwnArtis});
 }
 
 ZK_ANSWER(CGGetArtifactsReq) {
