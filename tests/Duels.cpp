@@ -41,6 +41,17 @@ TEST_F(Duels, TwoPlayersMeetAndFight) {
     EXPECT_EQ(copyType(), CopyDef::MainScene);
 }
 
+TEST_F(Duels, WhoHasMissedHisRivalHearsOfHimAgain) {
+    meet(5009);
+    ask(CGPVPMatchReq{});
+    wait(6.5);
+    ASSERT_TRUE(heard<GCPVPMatchRsp>());
+    ask(CGPVPMatchReq{}); // with a new connection
+    EXPECT_TRUE(heard<GCPVPMatchRsp>());
+    ask(CGPVPChallengeReq{});
+    EXPECT_EQ(other->data<PracticeFight>().copyType, CopyDef::PVP);
+}
+
 TEST_F(Duels, WhoLeavesIsNoRivalAnyMore) {
     enterMainScreen();
     practiceEnterScene(hero(), 5009, 5009);

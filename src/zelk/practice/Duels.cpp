@@ -155,7 +155,9 @@ ZK_ANSWER(CGGetPVPInfoReq) {
     player.send(GCGetPVPInfoRsp{isIn(player, CopyDef::PVPReady) ? MatchAfter : 0, standing(player), ranking(player)});
 }
 ZK_ANSWER(CGPVPMatchReq) {
-    if (isIn(player, CopyDef::PVPReady) && !player.data<Waiting>().isMatched) waitAnew(player);
+    if (!isIn(player, CopyDef::PVPReady)) return;
+    if (player.data<Waiting>().isMatched) player.send(GCPVPMatchRsp{}); // which was lost with his connection
+    else waitAnew(player);
 }
 ZK_ANSWER(CGPVPChallengeReq) {
     Waiting& waiting = player.data<Waiting>();
