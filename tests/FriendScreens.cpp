@@ -361,6 +361,12 @@ TEST_F(PracticeFriends, AreRankedByFlowers) {
     tap(first, 2);
     waitFor("赠送给");
     EXPECT_TRUE(sees(practicePerson(13).roleName));
+    friends.onCGPresentFriendFlowerReq(practicePersonId(13), 1, 12);
+    wait(.3);
+    close("FriendFlower");
+    tap("护花榜");
+    wait(.3);
+    EXPECT_TRUE(sees("护花数量:12"));
 }
 
 TEST_F(PracticeFriends, AreFoundAfterALostConnection) {

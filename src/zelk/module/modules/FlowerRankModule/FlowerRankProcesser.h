@@ -23,11 +23,20 @@ public:
     void onChoseRank(int index);
 
 protected:
-    void registerAll(bool isRegister) override { registerCmd(&FlowerRankProcessor::onGCOpenFlowerSortRsp, isRegister); }
+    void registerAll(bool isRegister) override {
+        registerCmd(&FlowerRankProcessor::onGCOpenFlowerSortRsp, isRegister);
+        registerCmd(&FlowerRankProcessor::onGCPresentFriendFlowerRsp, isRegister);
+        registerCmd(&FlowerRankProcessor::onGCFriendFlowerNotify, isRegister);
+    }
     void doLoad(const Data&) override { _selected = 1; }
 
 private:
     void onGCOpenFlowerSortRsp(const GCOpenFlowerSortRsp& all);
+    void onGCPresentFriendFlowerRsp(const GCPresentFriendFlowerRsp&) { onFlowers(); }
+    void onGCFriendFlowerNotify(const GCFriendFlowerNotify&) { onFlowers(); }
+    void onFlowers() { // he may have given them out of a ranking, which they count in
+        if (_rankings) reLoadData();
+    }
 
     Callback<void()> _changed;
     std::optional<std::array<Ranking, 2>> _rankings; // fresh flowers, protecting ones
