@@ -535,6 +535,13 @@ TEST_F(Mails, AreOnlyDeletedWhenTheyAreMeant) {
     EXPECT_EQ(mails.getOrderEmailList()[0]->record.title, "第五封");
 }
 
+TEST_F(Mails, ThatHaveMadeRoomAreReadOnceMore) {
+    for (int i = 0; i < 61; ++i) send({.title = "信" + std::to_string(i), .from = "青萝", .isLetter = true});
+    the<MsgManager>().request(CGEmailOperateReq{{{1, EmailOperation::Read}}});
+    wait(.1);
+    EXPECT_EQ(mails.getOrderEmailList()[0]->record.status, 1);
+}
+
 TEST_F(Mails, HoldRunesBesideOtherThings) {
     open(FriendData{.openPage = 2});
     std::vector<Reward> things{{0x20500101, 1, 0}};

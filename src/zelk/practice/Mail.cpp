@@ -94,7 +94,7 @@ ZK_ANSWER(CGEmailOperateReq) {
     for (auto [id, operation] : request.opcodeList) {
         auto mail = std::ranges::find(mails, id, &EmailRecord::emailId);
         if (mail == mails.end()) { // it has made room for another one
-            if (operation == EmailOperation::Delete) done.opcodeList[id] = operation;
+            if (operation != EmailOperation::Receive) done.opcodeList[id] = operation;
             continue;
         }
         bool holdsThings = !mail->isReceived && !mail->attachment.empty();
