@@ -1,7 +1,7 @@
 #include "events/Growth.h"
 #include "loaddata/Main.h"
 #include "loaddata/Rubbles.h"
-#include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Rubbles.h"
 #include "protocol/Shop.h"
@@ -249,6 +249,23 @@ TEST_F(Runes, ComeOutOfBoxes) {
     wait(.5);
     EXPECT_TRUE(isOpen("Rubbles") && !isOpen("RubblesFrom"));
     EXPECT_TRUE(sees("一键分解"));
+}
+
+TEST_F(Runes, ThatHeTookOffStayWhereOneFromABoxHasLain) {
+    enter();
+    open("RubblesFrom");
+    wait(.5);
+    practiceGainRunes(*server().player(), 1);
+    wait(.1);
+    int place = runes.getBagRubbleList().rbegin()->first;
+    ItemId worn = runes.getAwakeRubbles().at(1)->getItemId();
+    ask(CGWearRubbleReq{.srcPos = place, .dstPos = 1});
+    ASSERT_EQ(runes.getBagRubbleList().at(place)->getItemId(), worn);
+    for (auto quality : {"蓝色", "紫色", "金色"}) tap(quality);
+    practiceGainRunes(*server().player(), 1);
+    wait(.2);
+    EXPECT_EQ(last<CGRubbleResolveReq>().posList, std::vector{place + 1});
+    EXPECT_TRUE(runes.getBagRubbleList().contains(place));
 }
 
 TEST_F(Runes, LieInEachBoxBeforeTheTowerIsClimbed) {

@@ -302,12 +302,15 @@ void RubblesFromModule::showRunes() {
     _grid->setItemDatas(std::move(runes))->setOtherValueMap(std::move(gone))->rendCells();
 }
 
+// Where one of them lay there may be another one by now.
 void RubblesFromModule::onAutoRecycle() {
     auto& service = the<RubblesManager>();
+    const auto& bag = service.getBagRubbleList();
     CGRubbleResolveReq request;
     for (const ItemRecord& rune : service.getBoxGetShowRubbleList()) {
         const RuneConfig* cfg = service.getRuneCfg(rune.itemId);
-        if (cfg && service.getBagRubbleList().contains(rune.pos) && _qualities->has(cfg->quality))
+        auto held = bag.find(rune.pos);
+        if (cfg && _qualities->has(cfg->quality) && held != bag.end() && held->second->getSId() == rune.sId)
             request.posList.push_back(rune.pos);
     }
     if (!request.posList.empty()) the<MsgManager>().request(request);
