@@ -268,6 +268,16 @@ TEST_F(Runes, ThatHeTookOffStayWhereOneFromABoxHasLain) {
     EXPECT_TRUE(runes.getBagRubbleList().contains(place));
 }
 
+TEST_F(Runes, ComeIntoTheOpenBag) {
+    enter();
+    open("RubblesBag");
+    waitFor("背包容量：6/300");
+    practiceGainRunes(*server().player(), 1);
+    waitFor("背包容量：7/300", 1);
+    ask(CGRubbleResolveReq{{1, 2, 3, 4, 5, 6, 7}});
+    EXPECT_TRUE(sees("还没有获得任何符石"));
+}
+
 TEST_F(Runes, LieInEachBoxBeforeTheTowerIsClimbed) {
     startsWith({"Runes"});
     enterGame();

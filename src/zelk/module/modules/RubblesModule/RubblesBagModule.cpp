@@ -30,9 +30,13 @@ protected:
     void doUnLoad(const Data& loadData) override;
 
 private:
+    void readBag();
     void fillRune(ListRow& row);
     bool isRed(const RuneConfig& cfg) const;
     void onGuideSelect();
+    void onChanged();
+    void onGCRubbleObtainNotify(const GCRubbleObtainNotify&) { onChanged(); }
+    void onGCRubbleLoseNotify(const GCRubbleLoseNotify&) { onChanged(); }
 
     RubblesBagData _data;
     int _typeOnly = 0; // 0 for all
@@ -54,6 +58,8 @@ constexpr int OpenSound = 2001;
 
 void RubblesBagModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
+    registerCmd(&RubblesBagModule::onGCRubbleObtainNotify, isRegister);
+    registerCmd(&RubblesBagModule::onGCRubbleLoseNotify, isRegister);
     addEvent(EventName::GUIDE_RUBBLES_SELECT_OBJ, &RubblesBagModule::onGuideSelect, isRegister);
 }
 
@@ -77,13 +83,24 @@ void RubblesBagModule::doLoad(const Data& loadData) {
     _data = loadData.as<RubblesBagData>();
     const RuneConfig* only = _data.selectItemData ? service.getRuneCfg(_data.selectItemData->getItemId()) : nullptr;
     _typeOnly = only ? only->stoneType : 0;
+    readBag();
+    _list->rows({this, [this] { return int(_runes.size()); }}, {this, &RubblesBagModule::fillRune});
+}
+
+void RubblesBagModule::readBag() {
+    auto& service = the<RubblesManager>();
     _runes.clear();
     for (ItemData* rune : service.getBagSortRubbleList(_typeOnly)) _runes.push_back(rune);
     _wornTypes = service.getAwakeTypeMap();
-    _list->rows({this, [this] { return int(_runes.size()); }}, {this, &RubblesBagModule::fillRune});
     bool hasOthers = service.getBagRubbelsCount() > 0;
     _empty->setText(hasOthers ? "没有同属性的符石可以替换" : "还没有获得任何符石")->visible(_runes.empty());
     _fill->text(format("背包容量：%s/%s", service.getBagRubbelsCount(), service.getRubblesBagMax()));
+}
+
+// Its own buttons lead to where runes are won and taken apart.
+void RubblesBagModule::onChanged() {
+    readBag();
+    _list->refresh();
 }
 
 void RubblesBagModule::doUnLoad(const Data& loadData) {
