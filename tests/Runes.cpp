@@ -82,6 +82,9 @@ TEST_F(Runes, AreWornInTheSlotsThatTheTowerHasOpened) {
     wait(.2);
     shot("runes-rune");
     EXPECT_TRUE(sees("烈火   LV.2") && sees("升级预览"));
+    server().player()->addProp(RoleProp::rubbleEssence, 7);
+    wait(.1);
+    EXPECT_TRUE(sees(std::to_string(essence()) + "/"));
     for (auto [pos, rune] : std::map(runes.getBagRubbleList()))
         if (rune->getItemId() == runes.getAwakeRubbles().at(1)->getItemId()) ask(CGRubbleResolveReq{{pos}});
     tap("替  换");

@@ -63,6 +63,7 @@ private:
     void onGCRubbleDataRsp(const GCRubbleDataRsp&);
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify&) { draw(); }
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify&);
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onRubbleUp(const RuneEvent& event);
     void onIconState(const IconStateEvent& icon);
     void updateBagRed();
@@ -117,6 +118,7 @@ void RubblesDressPanel::registerAll(bool isRegister) {
     registerCmd(&RubblesDressPanel::onGCRubbleDataRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleObtainNotify, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleLoseNotify, isRegister);
+    registerCmd(&RubblesDressPanel::onGCPlayerDataUpdata, isRegister);
     addEvent(EventName::RUBBLE_UP_EVENT, &RubblesDressPanel::onRubbleUp, isRegister);
     addEvent(EventName::ICON_FULL_STATE_CHANGE_EVENT, &RubblesDressPanel::onIconState, isRegister);
 }
@@ -356,6 +358,11 @@ void RubblesDressPanel::onGCRubbleDataRsp(const GCRubbleDataRsp&) {
 void RubblesDressPanel::onGCRubbleLoseNotify(const GCRubbleLoseNotify&) {
     draw();
     if (_shown) showRune(_shown);
+}
+
+void RubblesDressPanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    bool isPriced = _shown && _topTip.empty();
+    if (isPriced && RoleManager::valueIn(changes, RoleProp::rubbleEssence)) showCost(_price);
 }
 
 void RubblesDressPanel::onRubbleUp(const RuneEvent& event) {
