@@ -1,6 +1,7 @@
 #include "practice/Company.h"
 
 #include "loaddata/Chat.h"
+#include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/Chat.h"
@@ -174,6 +175,22 @@ TEST_F(Company, LeavesWhoHasBlacklistedHimAlone) {
     EXPECT_EQ(heard<GCError>(), 2) << "he is told so";
     wait(.2);
     EXPECT_TRUE(the<FriendManager>().getPmList().empty());
+}
+
+TEST_F(Company, LeadsTheTeamThatTheOtherLeaves) {
+    PlayerId own = the<RoleManager>().getPlayerId();
+    server().player(own)->data<TeamData>() = {};
+    ask(CGCreateTeamReq{});
+    ask(CGInviteTeamReq{practicePerson(1).playerId});
+    wait(1.5);
+    ASSERT_EQ(other->data<TeamData>().memberList.size(), 2u);
+    ask(CGInviteTeamReq{own});
+    the<MsgManager>().request(CGApplyJoinReq{});
+    wait(.1);
+    ASSERT_EQ(the<TeamsManager>().getLeaderId(), other->role.playerId);
+    ask(CGQuitTeamReq{});
+    wait(.1);
+    EXPECT_EQ(the<TeamsManager>().getLeaderId(), own) << "not one of the people";
 }
 
 TEST_F(Company, HearsWhatTheOtherSays) {

@@ -61,7 +61,10 @@ template <class News> void leave(PracticePlayer& player, const PlayerId& playerI
     if (PracticePlayer* gone = player.server.player(playerId)) gone->data<TeamData>() = {};
     std::erase_if(team.memberList, [&](const TeamMember& member) { return member.playerId == playerId; });
     bool isLed = team.memberList.empty() || team.leaderId != playerId;
-    if (!isLed) team.leaderId = team.memberList.front().playerId;
+    if (!isLed) // a player rather than one of the people
+        team.leaderId = std::ranges::max_element(team.memberList, {}, [&](const TeamMember& member) {
+                            return player.server.player(member.playerId) != nullptr;
+                        })->playerId;
     practiceEach(
         player.server, [&](PracticePlayer& one) { return isIn(team, one.role.playerId); },
         [&](PracticePlayer& one) { one.data<TeamData>() = team; });
