@@ -175,6 +175,20 @@ TEST_F(GuildWarehouse, TicksWhatTributePaysForAndTakesOneOfEach) {
     EXPECT_EQ(own().gangTicket, 0);
 }
 
+TEST_F(GuildWarehouse, TellsWhenOthersWereFaster) {
+    openRoom();
+    lay({at(1, Gem), at(2, Gem + 1)});
+    the<GangManager>().setRoomMoneyValue(1000);
+    tap("批量取出");
+    tap(cell("room", 1));
+    tap("取出选中");
+    lay({at(2, Gem + 1)});
+    tap("确定");
+    wait(.2);
+    EXPECT_TRUE(sees("有物品已被取走"));
+    EXPECT_FALSE(sent<CGWarehouseBuyReq>());
+}
+
 TEST_F(GuildWarehouse, SavesOneOfEachTickedItem) {
     player().addItem(Gem, 3);
     player().addItem(Weapon, 1);

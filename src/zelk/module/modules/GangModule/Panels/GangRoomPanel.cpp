@@ -207,15 +207,18 @@ private:
             {.alertType = AlertType::SHOP_CLICK_BUY,
              .content = question,
              .finishHandler =
-                 Callback<void(AlertMode)>{this, [this, batch](AlertMode answer) { onAnswer(batch, answer); }},
+                 Callback<void(AlertMode)>{this, [this, batch, asked = gridOf(batch)->ticked().size()](
+                                                     AlertMode answer) { onAnswer(batch, answer, asked); }},
              .size = {480, 270}});
     }
-    // One piece of each, whatever pile it comes from.
-    void onAnswer(Batch batch, AlertMode answer) {
+    // One piece of each, whatever pile it comes from. Others may have taken some meanwhile.
+    void onAnswer(Batch batch, AlertMode answer, std::size_t asked) {
         std::vector<int> places;
         for (const auto& [pos, item] : gridOf(batch)->ticked()) places.push_back(pos);
         gridOf(batch)->tickNone();
-        if (answer != AlertMode::YES || places.empty()) return;
+        if (answer != AlertMode::YES) return;
+        if (places.size() < asked) the<TipsWordManager>().showWord("有物品已被取走");
+        if (places.empty()) return;
         std::vector<int> ones(places.size(), 1);
         if (batch == SaveIn) request(CGWarehouseSellReq{places, ones});
         else if (batch == TakeOut) request(CGWarehouseBuyReq{places, ones});
