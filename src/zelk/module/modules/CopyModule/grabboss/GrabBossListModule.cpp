@@ -34,7 +34,7 @@ namespace {
 
 using namespace Palette;
 
-constexpr std::string_view RowTimer = "GrabBossListModule.loadNext", WalkTimer = "GrabBossListModule.walk";
+constexpr std::string_view WalkTimer = "GrabBossListModule.walk";
 constexpr Size Frame{558, 510}, List{526, 420}, Row{526, 62};
 constexpr float FromRight = 349; // the window's middle
 constexpr int FirstHour = 10, LastHour = 22, Hour = 3600, Day = 24 * Hour;
@@ -57,14 +57,15 @@ protected:
         window->add<Sprite9>("image/zhanchang_biaotou.png", Size{300, 40})->pos(0, Frame.height / 2 - 36);
         window->add<Label>(L(isFight ? "copyBOSSList" : "copyMonsterList"), 22, COLOR_Q_9)
             ->pos(0, Frame.height / 2 - 36);
-        _list = window->add<ListView>(List, Row.height)->gap(4);
+        _bosses.clear();
+        _list = window->add<ListView>(List, Row.height)->gap(4)->delayCreate();
+        _list->rows({this, [this] { return int(_bosses.size()); }}, {this, &GrabBossListModule::fillRow});
         _list->anchor(.5f, .5f)->pos(0, -28);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &GrabBossListModule::onClose});
         if (isFight) request(CGGetAllGrabBossInfoReq{});
     }
 
     void doUnLoad(const Data& loadData) override {
-        the<UIManager>().clearDelayCallFunc(this, RowTimer);
         the<SchedulerCaller>().removeCaller(WalkTimer);
         UIModule::doUnLoad(loadData);
     }
@@ -92,18 +93,18 @@ private:
     void onBosses(const GCGetAllGrabBossInfoRsp& answer) {
         if (the<RoleManager>().getCopyType() != CopyDef::GrabBoss) return;
         std::uint32_t special = monsters().empty() ? 0 : monsters().front().objType;
-        std::vector<Boss> bosses;
+        _bosses.clear();
         for (auto [type, seconds] : answer.bossList)
-            if (type != special) bosses.push_back(seconds > 0 ? waiting(type, seconds) : up(type, seconds));
-        std::ranges::stable_sort(bosses, {}, &Boss::time);
+            if (type != special) _bosses.push_back(seconds > 0 ? waiting(type, seconds) : up(type, seconds));
+        std::ranges::stable_sort(_bosses, {}, &Boss::time);
         if (special) {
             auto own = answer.bossList.find(special);
-            bosses.insert(bosses.begin(), own == answer.bossList.end() ? Boss{special, 0, specialHour(), false}
-                                          : own->second > 0            ? waiting(special, own->second)
-                                                                       : up(special));
+            _bosses.insert(_bosses.begin(), own == answer.bossList.end() ? Boss{special, 0, specialHour(), false}
+                                            : own->second > 0            ? waiting(special, own->second)
+                                                                         : up(special));
         }
         _worldLevel = answer.worldLevel;
-        show(bosses);
+        _list->show();
     }
     static Boss up(std::uint32_t type, int seconds = 0) { return {type, seconds, L("copyWorldBossAlreadyRefresh")}; }
     static Boss waiting(std::uint32_t type, int seconds) {
@@ -126,21 +127,10 @@ private:
         return row && own != row->level.end() ? own->second : level;
     }
 
-    // ---- the list, a row after the other
-
-    void show(const std::vector<Boss>& bosses) {
-        the<UIManager>().clearDelayCallFunc(this, RowTimer);
-        _list->removeAllRows()->toStart();
-        for (const Boss& boss : bosses)
-            if (&boss == &bosses.front()) addRow(boss);
-            else
-                the<UIManager>().pushDelayCallFunc(
-                    this, RowTimer, [this, boss] { addRow(boss); }, .01);
-    }
-
-    void addRow(const Boss& boss) {
-        Ref<ListRow> row = new ListRow;
-        auto* line = row->size(Row)->add<Node>();
+    void fillRow(ListRow& row) {
+        row.removeChildren();
+        auto* line = row.add<Node>();
+        const Boss& boss = _bosses[std::size_t(row.index()) - 1];
         line->add<Sprite9>("#common2plist/tongyong_wenzidikuang.png", Row)->anchor(0, 0);
         float x = 14, middle = Row.height / 2;
         if (!monsters().empty() && boss.type == monsters().front().objType) {
@@ -161,9 +151,9 @@ private:
             ->size(96, 44)
             ->pos(466, middle)
             ->onTap({this, [this, type = boss.type](Button*) { findWay(type); }});
-        _list->append(row.get());
-        the<UIManager>().showObjListAction({line},
-                                           {.runTime = .15f, .vdirection = ObjListAction::Up, .easing = "sineOut"});
+        if (row.isNew())
+            the<UIManager>().showObjListAction({line},
+                                               {.runTime = .15f, .vdirection = ObjListAction::Up, .easing = "sineOut"});
     }
 
     // ---- the way there. He goes as soon as he is free to.
@@ -186,6 +176,7 @@ private:
     }
 
     ListView* _list = nullptr;
+    std::vector<Boss> _bosses; // the special one first
     int _worldLevel = 0;
 };
 
