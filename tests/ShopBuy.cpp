@@ -199,6 +199,17 @@ TEST_F(ShopMissing, WithTooLittleMoneyTheWayToRechargeOpens) {
     EXPECT_EQ(sent<CGMallBuyReq>(), 0);
 }
 
+TEST_F(ShopMissing, WhoKeepsHisGoldStaysThere) {
+    standIn({"Vip"});
+    offer(2, 3);
+    tap("购买");
+    EXPECT_TRUE(sees("将扣除50元宝代替"));
+    tap("取  消");
+    wait(.1);
+    EXPECT_TRUE(isOpen("ShopBuyAndSource"));
+    EXPECT_FALSE(isOpen("Vip"));
+}
+
 TEST_F(ShopMissing, OtherWaysStandBesideIt) {
     offer();
     tap("其它途径");

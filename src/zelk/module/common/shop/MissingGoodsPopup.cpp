@@ -252,7 +252,7 @@ void MissingGoodsPopup::onBuyItem() {
 void MissingGoodsPopup::onChecked(const CGMallBuyReq& order, AlertMode answer) {
     _asked = false;
     if (answer == AlertMode::YES) return buy(order);
-    if (!_bound) return;
+    if (!_bound || GameUtil::getAllColdCount() >= goods()->price() * order.count) return; // he only keeps his gold
     GameUtil::rechargeMoney();
     onClose();
 }
