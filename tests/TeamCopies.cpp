@@ -1,4 +1,5 @@
 #include "events/Main.h"
+#include "loaddata/Chat.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/TeamCopy.h"
 #include "practice/Copies.h"
@@ -6,6 +7,7 @@
 #include "practice/People.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
 #include "protocol/CopyRoom.h"
 #include "protocol/Login.h"
 #include "protocol/RoleProp.h"
@@ -157,6 +159,23 @@ TEST_F(TeamCopies, TwoPlayersMeetStartAndFight) {
     EXPECT_TRUE(comes(strikeAll, 30)) << "what one does counts for both";
     EXPECT_EQ(friendly.heard<GCCopyResultNotify>(), 1);
     EXPECT_TRUE(comes([&] { return copyId() == 0; }, 20));
+}
+
+TEST_F(TeamCopies, WhoLooksForCompanionsIsHeard) {
+    enterMainScreen();
+    OtherPlayer friendly(server());
+    friendly.ask(CGCopyRoomCreateReq{Shrine, 0});
+    friendly.ask(CGCopyRoomBroadcastReq{});
+    friendly->data<TeamData>() = {.memberList = {{.playerId = friendly.id()}}}; // led by somebody else
+    friendly.ask(CGTeamBroadcastReq{CopyDef::COPY_ID_WEREWOLF_FIRST});
+    wait(.1);
+    open(ChatLoadData{});
+    wait(.4);
+    EXPECT_TRUE(sees("等你，快来加入队伍"));
+    EXPECT_TRUE(sees("缺人，快来加入我的队伍"));
+    shot("rooms-calls");
+    wait(5);
+    EXPECT_EQ(friendly->data<TeamData>().memberList.size(), 2u);
 }
 
 TEST_F(TeamCopies, WhosePartnerLeavesGoesOn) {

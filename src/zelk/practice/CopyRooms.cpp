@@ -311,6 +311,8 @@ ZK_ANSWER(CGCopyRoomInviteListReq) {
     player.send(lists);
 }
 
+static std::string callTo(const CopyConfig& copy) { return "我在“" + copy.name + "”等你，快来加入队伍！"; }
+
 // People come; a player reads about it.
 ZK_ANSWER(CGCopyRoomInviteReq) {
     TeamRoom* room = roomOf(player);
@@ -326,12 +328,16 @@ ZK_ANSWER(CGCopyRoomInviteReq) {
     other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                  .playerInfo = practiceInfo(player),
                                  .toPlayer = practiceInfo(*other),
-                                 .message = "我在“" + cfg->name + "”等你，快来加入队伍！"});
+                                 .message = callTo(*cfg)});
 }
 
 ZK_ANSWER(CGCopyRoomBroadcastReq) {
     TeamRoom* room = roomOf(player);
-    if (!room) return;
+    const CopyConfig* cfg = room ? require<CopyConfig>().find(room->data.copyId) : nullptr;
+    if (!cfg) return;
+    practiceTellAll(player.server, GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::WORLD,
+                                                    .playerInfo = practiceInfo(player),
+                                                    .message = callTo(*cfg)});
     room->wait = ComesAfter;
     room->coming.push_back(freePerson(player.server, randomInt(0, PracticePeople)));
 }

@@ -1,12 +1,14 @@
 #include "base/Clock.h"
 #include "base/Instance.h"
 #include "core/Date.h"
+#include "core/Tables.h"
 #include "practice/Acquaintance.h"
 #include "practice/Company.h"
 #include "practice/People.h"
 #include "protocol/Chat.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Team.h"
+#include "tables/Copy.h"
 
 #include <algorithm>
 #include <utility>
@@ -18,6 +20,7 @@ namespace {
 constexpr std::size_t Seats = 3;
 constexpr int JoinAfter = 4; // seconds from one to the next
 constexpr int TeamFull = 117001;
+constexpr const char* Call = "快来加入我的队伍！打开“队伍”，点快速加入就能找到我。";
 
 struct Joining {
     int people = 0, wait = 0;        // who will still come, and seconds until the next does
@@ -157,7 +160,13 @@ ZK_ANSWER(CGApplyJoinReq) {
 
 // The world hears that he looks for companions.
 ZK_ANSWER(CGTeamBroadcastReq) {
-    if (player.data<TeamData>().leaderId == player.role.playerId) player.data<Joining>() = {int(Seats) - 1, JoinAfter};
+    const auto& members = player.data<TeamData>().memberList;
+    if (members.empty() || members.size() >= Seats) return;
+    const CopyConfig* copy = require<CopyConfig>().find(request.copyId);
+    practiceTellAll(player.server, GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::WORLD,
+                                                    .playerInfo = practiceInfo(player),
+                                                    .message = (copy ? "“" + copy->name + "”缺人，" : "") + Call});
+    player.data<Joining>() = {int(Seats) - 1, JoinAfter};
 }
 
 // People come; a player reads about it, and nobody takes his seat meanwhile but who has been invited, too.
@@ -176,7 +185,7 @@ ZK_ANSWER(CGInviteTeamReq) {
         other->send(GCChatWordNotify{.channel = ENUM::CHAT_CHANNEL::PM,
                                      .playerInfo = practiceInfo(player),
                                      .toPlayer = practiceInfo(*other),
-                                     .message = "快来加入我的队伍！打开“队伍”，点快速加入就能找到我。"});
+                                     .message = Call});
     }
 }
 
