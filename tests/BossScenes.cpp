@@ -111,9 +111,13 @@ TEST_F(BossScenes, WhoIsTiredOfBossesOrFarAboveThemGetsNothing) {
     wait(45);
     EXPECT_EQ(bury(), gained);
     player.setProp(RoleProp::fatigueSecondValue, 0);
-    player.setProp(RoleProp::level, require<MonsterConfig>().find(Eagle)->level + 100);
+    int level = require<MonsterConfig>().find(Eagle)->level;
+    player.setProp(RoleProp::level, level + 101);
     wait(45);
     EXPECT_EQ(bury(), gained);
+    player.setProp(RoleProp::level, level + 100); // of which he isn't warned
+    wait(45);
+    EXPECT_GT(bury(), gained);
 }
 
 TEST_F(BossScenes, WhoIsBackFromTheDeadRestsFirst) {

@@ -280,8 +280,8 @@ void reward(PracticePlayer& player, const PracticeBoss& boss, int rank, std::vec
     bool isTired = practiceIsTired(player);
     if (int key = fatigueKey(fight)) addFatigue(player, key, key == RoleProp::fatigueValue ? Tired : 1);
     if (isTired) return;
-    constexpr int Beneath = 100; // levels
-    if (fight.copyType == BOSS53 && player.role.level >= rowOrNone<MonsterConfig>(boss.monsterId).level + Beneath)
+    constexpr int Beneath = 100; // levels, above which he is warned
+    if (fight.copyType == BOSS53 && player.role.level > rowOrNone<MonsterConfig>(boss.monsterId).level + Beneath)
         return;
     drops.resize(std::min(drops.size(), std::size_t(std::max(1, 4 - rank))));
     practiceGive(player, drops);
