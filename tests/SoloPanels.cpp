@@ -131,6 +131,7 @@ TEST_F(SoloPanels, RewardsForTheFirstTimeWaitInTheExperienceTower) {
 // What the panels tell of a wave he gets at once, and who leaves goes on there later.
 TEST_F(SoloPanels, ClearedWavesBringWhatIsShown) {
     constexpr ItemId Realm = 0x20030002, First = 0x20020003;
+    open("NetState");
     enterMainScreen();
     PracticePlayer& player = *server().player();
     player.setProp(RoleProp::attack, 9'000'000);
@@ -147,9 +148,13 @@ TEST_F(SoloPanels, ClearedWavesBringWhatIsShown) {
     clear(3101);
     EXPECT_EQ(the<CopyManager>().getSomeCopyInfo(CopyDef::ExpTower)->rewardItems[0].count, 13'000);
     shot("experience-tower-live");
+    player.setProp(RoleProp::attack, 1);
+    cut();
+    wait(8);
+    EXPECT_EQ(the<CopyManager>().getSomeCopyInfo(CopyDef::ExpTower)->rewardItems[0].count, 13'000) << "it goes on";
     tap("领取奖励");
     wait(.5);
-    EXPECT_EQ(player.itemCount(First), 1);
+    EXPECT_EQ(server().player()->itemCount(First), 1);
 }
 
 // A badge counts down until he loses the next star.
@@ -205,6 +210,7 @@ TEST_F(SoloPanels, EveryKillBringsTimeInTheMatrix) {
 
 TEST_F(SoloPanels, ASingleBossIsLeftOnceItIsBeaten) {
     go(105128);
+    server().silent = true; // how the fight goes on doesn't matter
     push(state(3, 0, 3));
     wait(1.1);
     EXPECT_TRUE(sees("剩余时间：00:01") || sees("剩余时间：00:02"));

@@ -11,6 +11,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/Tower.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "tables/World.h"
 
@@ -27,25 +28,27 @@ class ExpCopyUI : public CopyInfoUI {
 public:
     void updateUI(const GCGetCopyInfoRsp& state, const CopyConfig*, const WorldConfig* scene) override {
         if (scene) _waves = scene->maxwave;
-        if (!_oldWave) _oldWave = state.wave;
         if (_curWave == state.wave) return;
-        _curWave = state.wave;
         auto& copies = the<CopyManager>();
+        bool goesOn = std::exchange(_curWave, state.wave).has_value();
+        const SomeCopyInfo* saved = copies.getSomeCopyInfo(CopyDef::ExpTower);
+        int oldWave = saved ? std::min(saved->oldWave, state.wave) : state.wave; // where this run began
         _progress->set(L("copy_new_wenben_dijibo", state.wave));
         copies.showExitBtn(true, state.time);
         updateFirst(state.wave, copies.getExpTempData().expCopyFirstRewardFlag);
         int done = subClamped(state.wave, 1); // the last one that he has cleared
-        std::vector<Reward> gathered = copies.getExpCopyRewardItems(subClamped(*_oldWave, 1), done);
-        bool goesOn = state.wave > *_oldWave;
+        std::vector<Reward> gathered = copies.getExpCopyRewardItems(subClamped(oldWave, 1), done);
         showNewReward(goesOn ? copies.getExpCopyRewardItems(subClamped(done, 1), done) : std::vector<Reward>(),
                       gathered);
         copies.setSomeCopyInfo(CopyDef::ExpTower,
-                               SomeCopyInfo{.rewardItems = gathered, .curWave = state.wave, .oldWave = *_oldWave});
+                               SomeCopyInfo{.rewardItems = gathered, .curWave = state.wave, .oldWave = oldWave});
     }
     void dispose() override {
         if (!isDisposed()) {
             request(CGGetExpTowerInfoReq{});
-            the<CopyManager>().setSomeCopyInfo(CopyDef::ExpTower);
+            // Who has only lost his connection goes on with his run.
+            if (the<RoleManager>().getCopyId() != CopyDef::COPY_ID_EXP_TOWER)
+                the<CopyManager>().setSomeCopyInfo(CopyDef::ExpTower);
             the<CopyManager>().showExitBtn(false);
         }
         CopyInfoUI::dispose();
@@ -117,8 +120,8 @@ private:
                             call({this, showAll}), removeSelf()}));
     }
 
-    std::optional<int> _oldWave, _curWave; // where this run began, and now
-    int _waves = 0;                        // of the tower
+    std::optional<int> _curWave;
+    int _waves = 0; // of the tower
     RichText *_progress = nullptr, *_none = nullptr, *_firstHead = nullptr, *_claimed = nullptr;
     RewardBox *_rewards = nullptr, *_firstRewards = nullptr;
     Button* _take = nullptr;
