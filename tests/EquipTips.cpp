@@ -63,6 +63,7 @@ TEST_F(EquipTips, ComparesWithTheWornPieceAndPutsItOn) {
     showPop(give(made(Sword, 900, 7)));
     EXPECT_TRUE(sees("+7") && sees("+3"));
     EXPECT_TRUE(sees("人物穿戴"));
+    EXPECT_TRUE(sees("要求:人物70级") && sees("要求:人物10级"));
     EXPECT_FALSE(sees("卸下"));
     shot("equip-tips");
     tap("穿戴");

@@ -177,7 +177,7 @@ void EquipTipsPopCon::updateHead() {
     if (_attrs->isFlying) _cell->showStar({}); // its further attributes bring none
 }
 
-// Who may wear it, or how it grows with its wearer.
+// Who may wear it.
 std::string EquipTipsPopCon::requirement() const {
     const ItemConfig& cfg = *the<BagManager>().getEquipCfg(_item->getItemId());
     auto needs = [](std::string_view what, int value, std::string_view unit, bool reached, std::string_view why) {
@@ -188,9 +188,6 @@ std::string EquipTipsPopCon::requirement() const {
     if (const auto* grows = the<GrowthSystemManager>().getEquipCfgById(_item->getItemId()))
         return needs(L("growth_name_" + std::to_string(grows->growthType)), grows->limitLevel, "阶",
                      the<GrowthSystemManager>().getSystemStep(grows->growthType) >= grows->limitLevel, "(阶数不足)");
-    if (!_attrs->isFlying)
-        return std::to_string(_attrs->level) + "级" + GameUtil::parseColor3bString(EquipColor::Note) +
-               "(随人物等级提升)";
     if (cfg.minLevel > 0)
         return needs("人物", cfg.minLevel, "级", wearer() && wearer()->getLevel() >= cfg.minLevel, "(等级不足)");
     return needs("飞升", cfg.flyupLevel, "阶", wearer() && wearer()->getFlyStep() >= cfg.flyupLevel, "(阶数不足)");

@@ -8,7 +8,7 @@ namespace zk {
 // Colours of the tips of equipment, which stand on dark ground.
 namespace EquipColor {
 inline constexpr Color Label = Palette::COLOR_Q_9, Value = Palette::COLOR_NEW_10, Missing = Palette::COLOR_NEW_14,
-                       Note = Palette::COLOR_9, Special = Palette::COLOR_Q_T_Q_4, Enchanted = Palette::COLOR_Q_4;
+                       Special = Palette::COLOR_Q_T_Q_4, Enchanted = Palette::COLOR_Q_4;
 }
 
 struct EquipTextOptions {
