@@ -82,6 +82,18 @@ TEST_F(SoloCopies, ASweepFromItsStartToItsReward) {
     EXPECT_FALSE(sees("扫荡消耗")) << "it took no scrolls";
 }
 
+TEST_F(SoloCopies, ASweepForScrollsTellsWhatItTakes) {
+    constexpr int Pets = 2501;
+    pass(Pets);
+    open(SingleCopyEnterData{CopyDef::sec_pet});
+    tap("扫荡");
+    EXPECT_EQ(sent<CGAccomplishCopyReq>(), 0);
+    EXPECT_TRUE(sees("需消耗3张扫荡券") && sees("花费30元宝"));
+    shot("solo-copy-scrolls");
+    tap("确定");
+    EXPECT_EQ(last<CGAccomplishCopyReq>().copyId, Pets);
+}
+
 TEST_F(SoloCopies, ASweepElsewhereComesFirst) {
     pass(First);
     push(GCUpdateAccomplishCopyNotify{2211, now() + 30});

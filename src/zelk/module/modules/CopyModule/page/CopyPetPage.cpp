@@ -7,7 +7,6 @@
 #include "engine/ListView.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
-#include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "module/common/item/ItemCell.h"
@@ -17,7 +16,6 @@
 #include "module/util/UIUtil.h"
 #include "state/activity/ActivityManager.h"
 #include "state/copy/CopyManager.h"
-#include "state/item/BagManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 #include "state/shop/VipManager.h"
@@ -29,8 +27,7 @@ ZK_PAGE(CopyMoneyPage)
 
 namespace {
 
-constexpr int SweepLevel = 300, SweepCost = 3, Stars = 3, Seen = 3;
-constexpr ItemId SweepScroll = 0x200A0005;
+constexpr int SweepLevel = 300, Stars = 3, Seen = 3;
 constexpr Size Board{1060, 496}, CardSize{320, 300}, CardPicture{296, 210}, ButtonSize{170, 58};
 constexpr float StarStep = 40, ScrollTime = .2f, RewardStep = 90;
 constexpr Point ListAt{0, 92}, InfoAt{-496, -84}, RewardsAt{480, -110}, SweepAt{230, -204}, StartAt{415, -204};
@@ -216,25 +213,9 @@ void CopyPetPage::onAccomplishClick() {
     if (_selectPos > _curPos) tips.showKey("copypet_did_not_pass_cur");
     else if (the<RoleManager>().getLevel() < SweepLevel) tips.showKey("copypet_sweep_limit", SweepLevel);
     else if (_left <= 0) tips.showKey("copypet_sweep_lefttime_use_out");
-    else openAccomplishWindow(selected()->row.copyId);
-}
-
-void CopyPetPage::openAccomplishWindow(int copyId) {
-    auto& bag = the<BagManager>();
-    const ItemConfig* scroll = bag.getItemCfg(SweepScroll);
-    the<ModuleManager>().openOrTell(
-        BossItemTipsData{.itemId = SweepScroll,
-                         .bagCount = bag.getItemCount(SweepScroll),
-                         .count = SweepCost,
-                         .txt = L(sweepTitle()),
-                         .countTxt = L("copypet_sweep_cost_desc", SweepCost),
-                         .priceTxt = L("copypet_sweep_cost_subdesc", SweepCost * (scroll ? scroll->buyPriceValue : 0)),
-                         .callback = {this,
-                                      [this, copyId] {
-                                          request(CGAccomplishCopyReq{copyId});
-                                          the<ModuleManager>().close(BossItemTipsData::key);
-                                      }},
-                         .sceneId = copyId});
+    else
+        CopyHall::askForScrolls(selected()->row.copyId, L(sweepTitle()),
+                                {this, [this, copy = selected()->row.copyId] { request(CGAccomplishCopyReq{copy}); }});
 }
 
 void CopyPetPage::onEnterCopyClicked() {

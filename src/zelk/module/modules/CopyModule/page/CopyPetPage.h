@@ -39,7 +39,6 @@ private:
     void onArrow(int way);
     void openVipBuyTime();
     void onAccomplishClick();
-    void openAccomplishWindow(int copyId);
     void onEnterCopyClicked();
     void onCopyData(const GCUpdateCopyDataNotify&);
     const Card* selected() const;

@@ -1,9 +1,12 @@
 #include "module/modules/CopyModule/page/HallPages.h"
 
+#include "core/Language.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"
+#include "loaddata/Boss.h"
 #include "loaddata/Copy.h"
 #include "module/ModuleManager.h"
+#include "state/item/BagManager.h"
 
 #include <algorithm>
 
@@ -27,6 +30,26 @@ void showSweepResult(const std::vector<Reward>& rewards) {
                      .rightClick = CopyOverData::Click{.img = "word/fubentongguan_zi_queding.png"},
                      .leftTime = 10,
                      .itemList = rewards});
+}
+
+void askForScrolls(int copyId, std::string title, const Callback<void()>& sweep) {
+    constexpr ItemId Scroll = 0x200A0005;
+    constexpr int Count = 3;
+    auto& bag = the<BagManager>();
+    const ItemConfig* scroll = bag.getItemCfg(Scroll);
+    the<ModuleManager>().openOrTell(
+        BossItemTipsData{.itemId = Scroll,
+                         .bagCount = bag.getItemCount(Scroll),
+                         .count = Count,
+                         .txt = std::move(title),
+                         .countTxt = L("copypet_sweep_cost_desc", Count),
+                         .priceTxt = L("copypet_sweep_cost_subdesc", Count * (scroll ? scroll->buyPriceValue : 0)),
+                         .callback = {&bag,
+                                      [sweep] {
+                                          sweep();
+                                          the<ModuleManager>().close(BossItemTipsData::key);
+                                      }},
+                         .sceneId = copyId});
 }
 
 Node* addSweepHint(Node* parent, const Node* sweep) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Callback.h"
 #include "base/Geometry.h"
 #include "protocol/Records.h"
 #include "state/copy/CopySceneManager.h"
@@ -16,6 +17,8 @@ namespace zk::CopyHall {
 void close();                       // whichever is open
 bool enter(const CopyEntry& entry); // and closes it once the player is on his way; a refusal has told its reason
 void showSweepResult(const std::vector<Reward>& rewards);
+// A sweep that takes no time takes scrolls, or gold for those that are missing.
+void askForScrolls(int copyId, std::string title, const Callback<void()>& sweep);
 Node* addSweepHint(Node* parent, const Node* sweep); // swings at the left of the button of a sweep that is worth it
 Sprite* addScene(Node* parent, std::string_view picture, Size size); // fills it; what stands over is left out
 

@@ -17,6 +17,7 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/EntrySale.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
@@ -314,10 +315,9 @@ private:
             const CopyProgress* progress = the<CopyManager>().getCopyItem(copy);
             if (!progress || progress->state < CopyDef::StatePassed)
                 return the<TipsWordManager>().showKey("copySinglePassCanSweep");
-            if (chosen->accomplishTime == 0) {
-                request(CGAccomplishCopyReq{copy});
-                return request(CGGetAccomplishRewardReq{copy});
-            }
+            if (chosen->accomplishTime == 0)
+                return CopyHall::askForScrolls(copy, L("copySingleSweep") + chosen->name,
+                                               {this, [this, copy] { request(CGAccomplishCopyReq{copy}); }});
             int stars = starsOf(copy);
             ask(AlertType::SINGLE_COPY_SWEEP,
                 L("copySingleSweepConsumeTips", minutes(double(chosen->accomplishTime) * stars), stars), "",
