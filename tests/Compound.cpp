@@ -67,6 +67,14 @@ TEST_F(Compound, ShowsOnlyWhatCanBeMade) {
     EXPECT_FALSE(sees("套装材料")) << "nothing there";
 }
 
+TEST_F(Compound, ItsTabIsMarkedFromTheOtherPageToo) {
+    close(CompoundData::key);
+    ASSERT_TRUE(open(CompoundData{.openPage = 2}));
+    wait(.3);
+    shot("compound-equipment-first");
+    EXPECT_TRUE(findNamed("hongdian"));
+}
+
 TEST_F(Compound, AMaterialLeadsToWhatIsMadeOfIt) {
     constexpr ItemId Fragment = 0x20020063, Token = 0x20030101;
     close(CompoundData::key);

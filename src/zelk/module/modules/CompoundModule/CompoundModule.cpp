@@ -6,7 +6,6 @@
 #include "state/item/CompoundManager.h"
 
 #include <algorithm>
-#include <map>
 
 namespace zk {
 
@@ -24,10 +23,8 @@ protected:
     void doLoad(const Data& loadData) override;
 
 private:
-    void onRed(const CompoundRedEvent& red);
+    void onRed(const CompoundRedEvent&) { updateRed(Items); }
     void onIcon(const IconStateEvent&) { updateRed(Equipment); }
-
-    std::map<int, bool> _red; // by kind of item
 };
 
 ZK_MODULE(CompoundModule)
@@ -70,11 +67,8 @@ int CompoundModule::askedPage(const Data& loadData) const { return loadData.as<C
 // The kinds of items that can be made all stand on the first page.
 bool CompoundModule::isRed(const Page& page) {
     if (page.number == Equipment) return the<RedPointManager>().isIconMarked(CompoundManager::Icon);
-    return std::ranges::any_of(_red, [](const auto& kind) { return kind.second; });
-}
-void CompoundModule::onRed(const CompoundRedEvent& red) {
-    _red[red.fType] = red.state;
-    updateRed(Items);
+    auto canMake = [](const auto& kind) { return the<CompoundManager>().canCompound(kind.first); };
+    return std::ranges::any_of(the<CompoundManager>().getFormulaMenu(), canMake);
 }
 
 } // namespace zk
