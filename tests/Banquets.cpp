@@ -1,3 +1,5 @@
+#include "base/Clock.h"
+#include "core/Date.h"
 #include "loaddata/Booze.h"
 #include "module/common/banquet/BanquetDetails.h"
 #include "protocol/Copy.h"
@@ -102,6 +104,17 @@ TEST_F(Banquets, ThatAreHeldLeadTheirGuestsToTheirTables) {
     open("BoozeGoing");
     wait(.2);
     EXPECT_TRUE(sees("已结束"));
+}
+
+TEST_F(Banquets, AreToldAgainToWhoComesBack) {
+    Date today;
+    the<Clock>().set(double(Date::at(today.getYear(), today.getMonth(), today.getDay(), 20, 40)));
+    for (bool isBack : {false, true}) {
+        OtherPlayer guest(server(), "赴宴客");
+        practiceEnterScene(*guest, CopyDef::RoastID, 0);
+        wait(1.2);
+        EXPECT_GT(guest.heard<GCGetBoozeDataRsp>(), 0) << isBack;
+    }
 }
 
 TEST_F(Banquets, HaveThemesOfALengthThatFits) {

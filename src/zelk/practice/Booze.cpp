@@ -40,9 +40,10 @@ struct BoozeBook {
     ZK_FIELDS(all)
 };
 struct BanquetGuest {
-    std::string told{};                // what he was told of
-    std::set<std::int64_t> presents{}; // banquets that have given him something, by grade and time
+    std::vector<std::int64_t> presents{}; // banquets that have given him something, by grade and time
+    std::string told{};                   // what he was told of since he came
     int seconds = 0;
+    ZK_FIELDS(presents)
 };
 
 std::int64_t slotTime(const BoozeConfig& grade, int day, int slot) {
@@ -123,8 +124,9 @@ void feast(PracticePlayer& player, const Booking& banquet) {
     if (++guest.seconds % 10 == 0)
         practiceGainExp(player, practiceLeisureExp(player, Exp * banquet.key),
                         PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
-    if (banquet.host == player.role.playerId || !guest.presents.insert(banquet.begins * 10 + banquet.key).second)
-        return;
+    std::int64_t present = banquet.begins * 10 + banquet.key;
+    if (banquet.host == player.role.playerId || std::ranges::count(guest.presents, present)) return;
+    guest.presents.push_back(present);
     practiceGive(player, {grade->partakeReward.begin(), grade->partakeReward.end()});
     for (Booking& booking : player.server.common.data<BoozeBook>().all)
         if (booking.key == banquet.key && booking.begins == banquet.begins) ++booking.guests;
@@ -190,6 +192,8 @@ ZK_ANSWER(CGBoozePrebookReq) {
 }
 
 ZK_ANSWER(CGGetBoozeDataReq) { player.send(answerFor(player.server)); }
+
+ZK_ON_ENTER { player.data<BanquetGuest>().told.clear(); }
 
 ZK_ON_SECOND {
     if (practiceLeads(player)) settle(player.server);
