@@ -109,6 +109,19 @@ TEST_F(Task, WhoBringsThingsIsThankedAtOnce) {
     EXPECT_FALSE(tasks().getTaskById(Medicine));
 }
 
+TEST_F(Task, WhoHasForgedEnoughGoesOnWithoutTheForge) {
+    constexpr int Forge = 10027, Smith = 60103;
+    server().player()->eqstre[1].intensifyLevel = tasks().getTaskCfgById(Forge)->condition[0].count;
+    practiceOfferTask(*server().player(), Forge);
+    wait(.2);
+    run(Forge, 0);
+    waitFor("接受任务");
+    tap("接受任务");
+    EXPECT_FALSE(comes([this] { return isOpen("Forge"); }, 4));
+    waitFor("领取奖励");
+    EXPECT_EQ(tasks().getTaskById(Forge)->npc(), Smith);
+}
+
 TEST_F(Task, WhoWalksAwayTakesNothingAlong) {
     constexpr int Herb = 10005;
     practiceOfferTask(*server().player(), Herb);

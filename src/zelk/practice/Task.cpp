@@ -88,13 +88,20 @@ void renewDaily(PracticePlayer& player) {
     practiceOfferTask(player, FirstDailyTask, false);
 }
 
-ZK_ON_SECOND {
+// How far he is, whatever he has done it for.
+int reached(PracticePlayer& player, int conditionType) {
     int worn = 0, intensified = 0;
     for (const auto& [pos, piece] : player.items[GameDef::BAGTYPE_EQUIP]) worn += piece.count > 0;
     for (const auto& [pos, slot] : player.eqstre) intensified += slot.intensifyLevel;
-    practiceTaskReach(player, TaskCondition::ReachLevel, player.role.level);
-    practiceTaskReach(player, TaskCondition::Wear, worn);
-    practiceTaskReach(player, TaskCondition::Intensify, intensified);
+    return conditionType == TaskCondition::ReachLevel  ? player.role.level
+           : conditionType == TaskCondition::Wear      ? worn
+           : conditionType == TaskCondition::Intensify ? intensified
+                                                       : 0;
+}
+
+ZK_ON_SECOND {
+    for (int type : {TaskCondition::ReachLevel, TaskCondition::Wear, TaskCondition::Intensify})
+        practiceTaskReach(player, type, reached(player, type));
     renewDaily(player);
 }
 
@@ -121,8 +128,10 @@ ZK_ANSWER(CGTaskTalkDoneReq) {
     if (found == tasksOf(player).end() || !cfg) return;
     TaskRecord& task = found->second;
     if (task.state == TaskState::ACCEPTABLE && request.npc == cfg->acceptNpc) {
-        task.state = cfg->condition.empty() ? TaskState::COMPLETED : TaskState::RECEIVED;
-        return tell(player, task);
+        task.state = TaskState::RECEIVED;
+        bool isMet = cfg->condition.empty() ||
+                     reached(player, cfg->condition.front().conditiontype) >= cfg->condition.front().count;
+        return isMet ? advance(player, task, *cfg) : tell(player, task);
     }
     if (task.state != TaskState::RECEIVED || task.condition > int(cfg->condition.size())) return;
     const TaskCondition& condition = cfg->condition[std::size_t(task.condition - 1)];

@@ -91,7 +91,7 @@ void TaskManager::onGCTaskConditionUpdateRsp(const GCTaskConditionUpdateRsp& ans
     // Who has fought, gathered, asked around or brought things for somebody goes back to him.
     if (busy && isMeant && busy->getState() == TaskState::COMPLETED && busy->person()) return findWayOrTransfer(*busy);
     const TaskData* taken = getTaskById(_accepts);
-    if (!taken || taken->getState() != TaskState::RECEIVED) return;
+    if (!taken || taken->getState() == TaskState::ACCEPTABLE) return;
     _accepts = 0;
     const TaskCondition& asked = taken->getCurCondition();
     if (taken->way() || asked.conditiontype == TaskCondition::PassCopy || !asked.screen.empty())
