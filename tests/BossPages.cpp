@@ -103,7 +103,7 @@ TEST_F(BossPages, AListOfBossesFollowsTheirOrderAndKeepsWhenAFallenOneIsBack) {
     frame();
     EXPECT_TRUE(sees("疲劳度：4"));
     EXPECT_TRUE(sees("40.00%"));
-    EXPECT_TRUE(sees("100.00%")) << "of the fallen one, until its time is told";
+    EXPECT_TRUE(sees("0.00%")) << "of the fallen one, until its time is told";
     tap(findNamed("8"));
     EXPECT_EQ(_answers->found, "8");
     EXPECT_GT(findNamed("8")->toScreen({}).y, findNamed("7")->toScreen({}).y);

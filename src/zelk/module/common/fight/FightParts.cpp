@@ -124,19 +124,13 @@ void BossList::set(std::vector<SceneBoss> bosses) {
 void BossList::update(const std::vector<SceneBoss>& bosses) {
     _bosses.resize(std::max(_bosses.size(), bosses.size()));
     std::ranges::copy(bosses, _bosses.begin());
-    for (const SceneBoss& boss : bosses) tellLife(boss);
+    for (const SceneBoss& boss : bosses)
+        if (boss.hpRate > 0) _texts.erase(boss.bossId);
     _list->refresh();
 }
 
-void BossList::tellLife(const SceneBoss& boss) {
-    std::string life = percent(boss.hpRate * 100, 2);
-    if (boss.hpRate != 0) _texts[boss.bossId] = life;
-    else _texts.try_emplace(boss.bossId, life);
-}
-
 void BossList::updateText(const std::map<std::uint32_t, std::string>& texts) {
-    for (const SceneBoss& boss : _bosses)
-        if (auto text = texts.find(boss.bossId); text != texts.end()) _texts[boss.bossId] = text->second;
+    for (const auto& [bossId, text] : texts) _texts[bossId] = text;
     _list->refresh();
 }
 
@@ -152,7 +146,8 @@ void BossList::fillRow(ListRow& row) {
     const MonsterConfig* monster = _tellsLevel ? the<CopyManager>().getMonsterCfg(boss.bossId) : nullptr;
     row.child<RichText>("name")->set(monster ? boss.name + " " + L("copyBossLevel", monster->level) : boss.name);
     row.child<ProgressBar>("life")->percent(float(boss.hpRate * 100));
-    row.child<Label>("text")->text(_texts[boss.bossId]);
+    auto text = _texts.find(boss.bossId);
+    row.child<Label>("text")->text(text == _texts.end() ? percent(boss.hpRate * 100, 2) : text->second);
     auto* go = static_cast<Button*>(row.childByTag(1));
     go->name(std::to_string(boss.bossId));
     go->onTap(_onGo);

@@ -91,10 +91,9 @@ public:
 
 private:
     void fillRow(ListRow& row);
-    void tellLife(const SceneBoss& boss);
 
     std::vector<SceneBoss> _bosses;
-    std::map<std::uint32_t, std::string> _texts; // a fallen boss keeps the last one
+    std::map<std::uint32_t, std::string> _texts; // in place of a life, until it has one again
     TapFunc _onGo;
     bool _tellsLevel;
     ListView* _list;
