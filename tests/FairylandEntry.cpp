@@ -1,3 +1,4 @@
+#include "core/Tables.h"
 #include "practice/PracticeServer.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -5,6 +6,9 @@
 #include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Boss.h"
+
+#include <map>
 
 namespace zk {
 namespace {
@@ -56,6 +60,16 @@ TEST_F(FairylandEntry, ATeamComesTogetherAndGoesIn) {
     wait(.3);
     EXPECT_FALSE(isOpen(Screen)) << "nor from within";
     EXPECT_TRUE(sees("当前场景无法打开"));
+}
+
+TEST_F(FairylandEntry, EachFloorPaysTheKeysForTheNext) {
+    const BossOtherConfig& rules = *require<BossOtherConfig>().find(1);
+    std::map<ItemId, std::int64_t> paid;
+    for (const auto& [level, floor] : require<Boss7TaskConfig>()) {
+        EXPECT_GE(paid[rules.bossSevenKey], floor.costKeyNum) << level.number;
+        for (const Reward& one : floor.taskRewardList) paid[one.itemId] += one.count;
+    }
+    for (const Reward& shown : rules.itemShow) EXPECT_GE(paid[shown.itemId], shown.count) << shown.itemId;
 }
 
 TEST_F(FairylandEntry, SomebodyElsesTeamHasNoButtonsForHim) {
