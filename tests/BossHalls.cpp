@@ -19,10 +19,12 @@
 #include "support/PlayerTest.h"
 #include "tables/Battle.h"
 #include "tables/Boss.h"
+#include "tables/Copy.h"
 #include "tables/CopyHall.h"
 #include "tables/DailyActivity.h"
 
 #include <ranges>
+#include <set>
 
 namespace zk {
 namespace {
@@ -371,6 +373,18 @@ TEST_F(BossHalls, AClosedKindOfFieldBossesIsNotMarked) {
     wait(.1);
     EXPECT_TRUE(sees("山魈王"));
     EXPECT_FALSE(isMarked("BOSS之家"));
+}
+
+TEST_F(BossHalls, TheTempleShowsWhatItsBossesDrop) {
+    for (const auto& [scene, floor] : require<BossSceneConfig>()) {
+        if (floor.InterService != 2) continue;
+        std::set<ItemId> shown, dropped;
+        for (const Reward& one : require<CopyConfig>().find(scene.number)->rewardDescList) shown.insert(one.itemId);
+        for (const auto& [id, boss] : require<Boss3Config>())
+            if (boss.sceneId == scene.number)
+                for (const Reward& one : boss.showItemList) dropped.insert(one.itemId);
+        EXPECT_EQ(shown, dropped) << scene.number;
+    }
 }
 
 TEST_F(BossHalls, TellsWhatAFallenBossHasDropped) {
