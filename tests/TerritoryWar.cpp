@@ -25,7 +25,7 @@
 namespace zk {
 namespace {
 
-constexpr std::uint32_t Totem = 0x70113401;
+constexpr std::uint32_t Totem = 0x70113401, OwnFlag = 0x70113402;
 
 // The hero leads the third guild. It holds the third territory, and fights for the second one first.
 class TerritoryWar : public PlayerTest {
@@ -162,6 +162,21 @@ TEST_F(TerritoryWar, FromTheSquareToTheNewOwner) {
     wait(.3);
     EXPECT_FALSE(findNamed("support1")->isGrey()) << "the next war can be guessed at";
     EXPECT_EQ(practiceWarTerritory(server(), own()), 1);
+}
+
+TEST_F(TerritoryWar, ABetterBannerStandsLonger) {
+    startAt(14, 10);
+    practiceEnterScene(player(), CopyDef::Copy_ID_LIGEAN, CopyDef::Copy_ID_LIGEAN);
+    auto left = [this](int bannerLevel) {
+        practiceGuild(player())->info.bannerLevel = bannerLevel;
+        auto& monsters = player().data<PracticeScene>().monsters;
+        auto flag = std::ranges::find(monsters, OwnFlag, [](const auto& entry) { return entry.second.objType; });
+        flag->second.hp = flag->second.maxHp;
+        wait(20);
+        return double(flag->second.hp) / double(flag->second.maxHp);
+    };
+    EXPECT_LT(left(1), .97);
+    EXPECT_GT(left(10), .99);
 }
 
 TEST_F(TerritoryWar, RivalsWhoPlayMeetInTheWar) {

@@ -12,6 +12,7 @@
 #include "protocol/CopyDef.h"
 #include "protocol/RoleProp.h"
 #include "tables/Battle.h"
+#include "tables/Gang.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,7 +25,7 @@ enum Boss : std::uint32_t { Totem = 0x70113401, OwnFlag, RivalFlag };
 enum : int { Ballista = 71, Catapult = 72, ByResources = 1, ByGold = 2, ByBoundGold = 3 };
 constexpr int Reason = 42, TellEvery = 3, ChariotTime = 600, ResourcesOfOne = 10, TooLittle = 3;
 constexpr int DefendingCamp = 12;
-constexpr double LeastOfFlag = .1, HurtOfFlag = .004; // that a foe takes from it in a second
+constexpr double LeastOfFlag = .1, HurtOfFlag = 240; // life that a foe takes from a guild's banner in a second
 
 struct TerritoryWar {
     TerritorySide holder = TerritorySide::Nobody; // of the totem
@@ -107,13 +108,15 @@ void tellWhoLeads(PracticePlayer& player) {
     war.ahead[leads ? own : rival] = true;
 }
 
-// His guild's own flag is nothing that he can strike.
+// His guild's own flag is nothing that he can strike. It stands the longer, the better the guild's banner is.
 void hurtOwnFlag(PracticePlayer& player) {
+    const PracticeGuild* guild = practiceGuild(player);
+    double life = double(rowOrNone<GangBannerConfig>(guild ? guild->info.bannerLevel : 1).maxHp);
     for (auto& [id, monster] : player.data<PracticeScene>().monsters) {
         if (monster.objType != flagOf(player, true)) continue;
         if (!monster.camp) monster.camp = int(player.prop(RoleProp::camp)), practiceShow(player, monster);
         if (double(monster.hp) < LeastOfFlag * double(monster.maxHp)) continue;
-        monster.hp -= std::int64_t(HurtOfFlag * double(monster.maxHp) * randomInt(0, 3));
+        monster.hp -= std::int64_t(HurtOfFlag / life * double(monster.maxHp) * randomInt(0, 3));
         player.send(GCPlayerAttrBroadcast{id, {{RoleProp::hp, monster.hp}}});
     }
 }
