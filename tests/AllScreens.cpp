@@ -571,7 +571,6 @@ protected:
                                                           "OfflineAccounts",   // the world goes on
                                                           "CrossServiceSale",  // others bid, and the least bid grows
                                                           "AllGrowthActivity", // tasks that are done leave its list
-                                                          "LoginGift",         // leads to the gift that waits
                                                           "RoleList",
                                                           "FriendAdd",
                                                           "FriendAddNew"}; // others each time that they are asked for

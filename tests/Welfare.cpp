@@ -142,6 +142,9 @@ TEST_F(Welfare, ALoginGiftWaitsForWhoComesBack) {
     the<EventManager>().dispatchEvent(EventName::LOGIN_GIFT_MODULE_SELECT_ITEM, 7);
     wait(1);
     shot("login-gift-last");
+    push(GCGetLoginGiftDataRsp{{1, 2, 3}, {1, 2}});
+    wait(1);
+    EXPECT_FALSE(sees("可领取")) << "he still looks at the last";
     the<EventManager>().dispatchEvent(EventName::LOGIN_GIFT_MODULE_ON_GETBTN);
     EXPECT_EQ(sent<CGGetLoginGiftReq>(), 1) << "it isn't his yet";
 }

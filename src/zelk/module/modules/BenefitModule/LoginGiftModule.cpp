@@ -72,7 +72,7 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&LoginGiftModule::onGCGetLoginGiftRsp, isRegister);
         registerCmd(&LoginGiftModule::onGCGetLoginGiftDataRsp, isRegister);
-        addEvent(EventName::LOGIN_GIFT_MODULE_SELECT_ITEM, &LoginGiftModule::select, isRegister);
+        addEvent(EventName::LOGIN_GIFT_MODULE_SELECT_ITEM, &LoginGiftModule::choose, isRegister);
         addEvent(EventName::LOGIN_GIFT_MODULE_ON_GETBTN, &LoginGiftModule::claim, isRegister);
     }
     void doLoad(const Data& loadData) override {
@@ -91,6 +91,7 @@ protected:
             ->pos(Ground.width / 2 - 12, Ground.height / 2 - 12)
             ->onTap({this, &LoginGiftModule::onClose});
         _day = 0;
+        _isChosen = false;
         update();
     }
     void doUnLoad(const Data& loadData) override {
@@ -108,7 +109,10 @@ private:
         float open = 0; // 1 for the large one
     };
 
-    void onGCGetLoginGiftRsp(const GCGetLoginGiftRsp&) { update(); }
+    void onGCGetLoginGiftRsp(const GCGetLoginGiftRsp& gift) {
+        if (gift.day == _day) _isChosen = false; // it leads on to the next
+        update();
+    }
     void onGCGetLoginGiftDataRsp(const GCGetLoginGiftDataRsp&) { update(); }
 
     bool isReached(int day) const {
@@ -120,8 +124,9 @@ private:
         return data && contains(data->loginGiftReceived, day);
     }
 
-    // The first one that waits, else the one that comes next.
+    // The one that he has chosen, else the first that waits, else the one that comes next.
     void update() {
+        if (_isChosen) return select(_day);
         int day = 1;
         while (day <= Days && (!isReached(day) || isClaimed(day))) ++day;
         if (day > Days)
@@ -136,7 +141,7 @@ private:
         const GiftLoginConfig& cfg = rowOrNone<GiftLoginConfig>(day);
         card.node = _strip->content()->add<Node>();
         card.ground = card.node->add<Sprite9>("image/qitiandinglu_di.png", Small);
-        card.ground->onTap({this, [this, day] { select(day); }});
+        card.ground->onTap({this, [this, day] { choose(day); }});
         card.showcase = card.node->add<Node>();
         card.words = card.node->add<Node>();
         std::string movie = forCareer(cfg.animation), spine = forCareer(cfg.spine), image = forCareer(cfg.image);
@@ -151,16 +156,21 @@ private:
         }
     }
 
-    void select(const int& day) {
+    void choose(const int& day) {
         if (!_strip || day < 1 || day > Days) return;
+        _isChosen = true;
+        select(day);
+    }
+    void select(int day) {
         int before = std::exchange(_day, day);
-        _strip->stopActions();
         for (int i = 1; i <= Days; ++i) showWords(i);
-        if (!before || before == day) open(0, day, 1);
+        showGift();
+        if (before == day) return;
+        _strip->stopActions();
+        if (!before) open(0, day, 1);
         else
             _strip->run(change(Opens, 0, 1, {this, [this, before, day](float share) { open(before, day, share); }})
                             ->ease("in"));
-        showGift();
     }
     // One card grows while another shrinks.
     void open(int before, int day, float share) {
@@ -243,6 +253,7 @@ private:
     Node* _rewards = nullptr;
     Button* _button = nullptr;
     int _day = 0;
+    bool _isChosen = false; // by him
 };
 ZK_MODULE(LoginGiftModule)
 
