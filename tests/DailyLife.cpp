@@ -140,6 +140,17 @@ TEST_F(DailyLife, WhatWasMissedIsBoughtBack) {
     auto bought = last<CGRetrieveOldDataReq>();
     EXPECT_EQ(bought.operate, 2);
     EXPECT_LT(the<RoleManager>().getProp(RoleProp::bindGold), gold);
+    player().setProp(RoleProp::bindGold, 1);
+    gold = the<RoleManager>().getProp(RoleProp::gold);
+    tapAt({1040, 498}); // for the arena
+    wait(.3);
+    tap("确定");
+    wait(.5);
+    EXPECT_TRUE(isOpen("BindGoldTips")) << "whether gold may pay for the rest";
+    EXPECT_EQ(the<RoleManager>().getProp(RoleProp::gold), gold);
+    shot("daily-missed-gold");
+    close("BindGoldTips");
+    close("FindResDialog");
     tapAt(find("铜钱找回")->toScreen({-60, 10}));
     wait(.5);
     EXPECT_TRUE(sees("1.5万")) << "coins for the arena";

@@ -8,6 +8,7 @@
 #include "loaddata/DailyActivity.h"
 #include "module/UIModule.h"
 #include "module/common/NodeUtil.h"
+#include "module/manager/GameUtilMoney.h"
 #include "module/util/Palette.h"
 #include "state/activity/DailyActivityManager.h"
 
@@ -73,23 +74,29 @@ private:
                          showPrice();
                      }});
     }
+    std::int64_t unitPrice() const { return _isGold ? _missed.goldPrice : _missed.talePrice; }
+    std::int64_t price() const {
+        return addClamped(mulClamped(unitPrice(), count()),
+                          mulClamped(_missed.extraPrice, std::max(0, count() - _missed.times)));
+    }
     void showPrice() {
-        int chosen = count();
-        std::int64_t unit = _isGold ? _missed.goldPrice : _missed.talePrice;
-        std::int64_t total =
-            addClamped(mulClamped(unit, chosen), mulClamped(_missed.extraPrice, std::max(0, chosen - _missed.times)));
+        std::int64_t unit = unitPrice(), total = price();
         std::string money = L(_isGold ? "dailyactivity_money_2" : "dailyactivity_money_1");
         _price->set(_most > _missed.times
                         ? L("dailyactivity_zhaohuijiage2", total, money, unit, money, _missed.extraPrice, money)
                         : L("dailyactivity_zhaohuijiage1", total, money, unit, money));
-        _number->text(std::to_string(chosen));
+        _number->text(std::to_string(count()));
         float way = SliderWidth - _slider->thumbWidth();
         _marker->x(way * _slider->get() / _slider->maximum() - way / 2);
     }
     void confirm() {
-        if (count() > 0)
-            request(CGRetrieveOldDataReq{_missed.resType,
-                                         _isGold ? DailyActivityManager::kGold : DailyActivityManager::kTale, count()});
+        if (count() <= 0) return;
+        auto buy = [this, count = count()](AlertMode answer) {
+            int way = _isGold ? DailyActivityManager::kGold : DailyActivityManager::kTale;
+            if (answer == AlertMode::YES) request(CGRetrieveOldDataReq{_missed.resType, way, count});
+        };
+        if (_isGold) GameUtil::checkGoldEnough({.needGoldCount = price(), .useBind = 1, .finishHandler = {this, buy}});
+        else buy(AlertMode::YES);
     }
     void onGCRetrieveOldDataRsp(const GCRetrieveOldDataRsp&) { closeSelf(); }
 
