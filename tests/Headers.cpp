@@ -267,6 +267,9 @@ TEST_F(Headers, ThePkModeIsChosen) {
     EXPECT_EQ(mode(), 4);
     events.dispatchEvent(EventName::CHANGE_FIGHT_MODE, FightModeEvent{});
     EXPECT_EQ(mode(), 1);
+    server().player()->setProp(RoleProp::pkMode, 4);
+    wait(1);
+    EXPECT_TRUE(sees("全体")) << "as the server has it";
 }
 
 TEST_F(Headers, SomePkModesAreRefused) {

@@ -166,6 +166,7 @@ void HeaderPanel::updateRoleHeader() {
         .set(&ObjRecord::mp, role.getProp(RoleProp::mp))
         .set(&ObjRecord::maxMp, role.getProp(RoleProp::maxMp));
     _role->updateHeader(info);
+    _role->updateFightMode();
 }
 
 void HeaderPanel::onPlayerData(const GCPlayerDataUpdata& update) {
