@@ -97,6 +97,7 @@ struct AtTheWheel {
 struct WheelOfAll {
     std::int64_t pool = 23680;
     std::vector<TurnPlateWin> won{{8, "紫烟", 1580}, {6, "云中君", 0}, {10, "小桃", 0}, {4, "青萝", 320}};
+    ZK_FIELDS(pool, won)
 };
 
 struct LuckyWheel : PracticeActivity {
