@@ -1,6 +1,7 @@
 #include "practice/Championship.h"
 
 #include "base/Clock.h"
+#include "core/Date.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Sprite.h"
@@ -118,6 +119,18 @@ TEST_F(Championship, ASignUpThatHasClosedIsClosedAtOnceOnAnOpenScreen) {
     wait(.3);
     EXPECT_EQ(player().itemCount(Token), 5);
     EXPECT_TRUE(findNamed("apply")->touchable());
+}
+
+TEST_F(Championship, OneBeginsAtTheHourThatIsTold) {
+    the<Clock>().stopByHand(Date::at(2026, 12, 22, 21, 29, 30));
+    begin();
+    open("GoldBattle");
+    pass(2);
+    ASSERT_EQ(cup().phase, GoldBattlePhase::Fight);
+    ASSERT_TRUE(comes([this] { return cup().phase == GoldBattlePhase::SignUp; }, 30));
+    wait(1);
+    EXPECT_GT(cup().left(), 170);
+    EXPECT_TRUE(sees("后开启战斗")) << "he can sign up";
 }
 
 TEST_F(Championship, WhoLacksTheTokenOrTheLevelIsToldSo) {

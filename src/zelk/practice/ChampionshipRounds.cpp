@@ -5,11 +5,14 @@
 #include "core/Tables.h"
 #include "practice/Championship.h"
 #include "practice/Company.h"
+#include "practice/Copies.h"
+#include "practice/Days.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
 #include "practice/World.h"
 #include "protocol/Chat.h"
 #include "protocol/Coins.h"
+#include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
 #include "tables/Battle.h"
 #include "tables/Contests.h"
@@ -186,6 +189,8 @@ void crown(PracticeServer& server, Cup& cup) {
         });
 }
 
+void beginAnew(Cup& cup, double at) { cup = {.endsAt = at + SignUpTime, .champions = cup.champions}; }
+
 void nextPhase(PracticeServer& server, Cup& cup) {
     auto prepare = [&](int round) {
         cup.phase = Prepare, cup.round = round, cup.endsAt += std::max(1, cfgOf(round).readyTime);
@@ -204,7 +209,7 @@ void nextPhase(PracticeServer& server, Cup& cup) {
             crown(server, cup);
         }
     } else {
-        cup = {.endsAt = std::max(cup.endsAt, now()) + SignUpTime, .champions = cup.champions};
+        beginAnew(cup, std::max(cup.endsAt, now()));
     }
     for (const auto& [playerId, entry] : cup.entries) // what he has reached
         if (PracticePlayer* player = server.player(playerId)) practiceTellChampionship(*player);
@@ -214,6 +219,19 @@ void nextPhase(PracticeServer& server, Cup& cup) {
 void pass(PracticeServer& server) {
     Cup& cup = practiceChampionship(server);
     while (now() >= cup.endsAt) nextPhase(server, cup);
+}
+
+// One begins at the hour that the activities tell, too, unless somebody of this server takes part in the last.
+void keepHour(PracticeServer& server) {
+    constexpr int Late = 5; // seconds
+    Cup& cup = practiceChampionship(server);
+    if (!cup.entries.empty() || !cup.bets.empty() || (cup.phase == SignUp && cup.left() > SignUpTime - Late)) return;
+    double second = now() - double(practiceMidnight());
+    for (auto [opens, time] : practiceHours(CopyDef::COPY_ID_GOLD_BATTLE)) {
+        if (second < double(opens) || second >= double(opens + Late)) continue;
+        beginAnew(cup, now());
+        practiceTellAll(server, GCCrossPVPUpdateNotify{cup.phase, cup.round});
+    }
 }
 
 // Whoever watches the last sixteen hears the other watchers.
@@ -327,6 +345,7 @@ ZK_ON_ENTER {
 }
 ZK_ON_SECOND {
     pass(player.server);
+    keepHour(player.server);
     cheer(player);
 }
 
