@@ -57,9 +57,9 @@ TEST_F(Notices, TheirTimeRestsWhileSomethingCoversThem) {
     wait(20);
     close(CopyContiPopTipsData::key);
     EXPECT_TRUE(sees("坐骑可以进阶了"));
-    wait(9.8);
+    wait(9.4);
     EXPECT_TRUE(isOpen(TipsGrowUpData::key));
-    wait(.4);
+    wait(1);
     EXPECT_FALSE(isOpen(TipsGrowUpData::key)) << "12 seconds in all";
 }
 

@@ -8,15 +8,17 @@
 
 namespace zk {
 
+constexpr double Pause = .25; // from one look at what covers it to the next
+
 void SeenFor::lasts(double seconds, Callback<void()> done) {
     _left = seconds;
     _done = std::move(done);
 }
 
 void SeenFor::update(float dt) {
-    if (_left <= 0 || !isSeen()) return;
-    _left -= dt;
-    if (_left <= 0) std::exchange(_done, {})();
+    if (_left <= 0) return;
+    if ((_untilLook -= dt) <= 0) _untilLook = Pause, _wasSeen = isSeen();
+    if (_wasSeen && (_left -= dt) <= 0) std::exchange(_done, {})();
 }
 
 bool SeenFor::isSeen() const {

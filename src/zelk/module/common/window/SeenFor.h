@@ -19,7 +19,8 @@ protected:
 private:
     bool isSeen() const;
 
-    double _left = 0;
+    double _left = 0, _untilLook = 0;
+    bool _wasSeen = false; // at the last look
     Callback<void()> _done;
 };
 
