@@ -52,6 +52,16 @@ TEST_F(Occasions, NothingComesOverAWindowThatHeUses) {
     EXPECT_TRUE(comes(AdTipsData::key, 40)); // others have their turn as well
 }
 
+TEST_F(Occasions, NothingComesOverAChoiceBesideAButton) {
+    enterMainScreen();
+    open("pkselect");
+    the<UIManager>().pushWaitingOpenModule("Announce");
+    wait(5);
+    EXPECT_FALSE(isOpen("Announce"));
+    close("pkselect");
+    EXPECT_TRUE(comes("Announce"));
+}
+
 // Such a card stays for as long as he likes, and others wait for an answer.
 TEST_F(Occasions, WhoAsksDoesNotWaitForACardAtTheSide) {
     auto ask = [this](const PlayerId& id) {

@@ -66,14 +66,15 @@ bool isOfFight(int reason) {
 bool isPlayerLed() { return !the<GuideManager>().getGuideMap().empty() || the<NewFunctionManager>().isShowing(); }
 
 // Windows lie over the middle of the screen or over its left half; what comes by itself at the side leaves both free.
+// What opens beside a button of the main screen shields all of it.
 bool isPlayerReading() {
     Size screen = the<Scene>().size();
-    return isOpen("Loading") || isOpen("MainChildIcon") || isOpen("BossShieldGift") || // he has seconds for its dice
+    return isOpen("Loading") || isOpen("BossShieldGift") || // he has seconds for its dice
            std::ranges::any_of(std::initializer_list<float>{.25f, .5f}, [&](float across) {
                const Node* top = topNodeAt({across * screen.width, screen.height / 2});
-               return std::ranges::any_of(
-                   std::initializer_list<int>{LAYER::FRAME_LAYER, LAYER::ALERT_LAYER, LAYER::PLOT_LAYER},
-                   [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); });
+               auto isOn = [top](int layer) { return isPartOf(top, the<LayerManager>().getLayer(layer)); };
+               return isOn(LAYER::FRAME_LAYER) || isOn(LAYER::ALERT_LAYER) || isOn(LAYER::PLOT_LAYER) ||
+                      (isOn(LAYER::MAIN_LAYER) && top->width() >= screen.width);
            });
 }
 

@@ -148,7 +148,8 @@ void MainTopIconModule::onToggled() {
                    ->add<ColorLayer>(Color{0, 0, 0, 0})
                    ->pos(the<Scene>().centre())
                    ->pin(.5f, .5f)
-                   ->z(-1);
+                   ->z(-1)
+                   ->swallow(false);
     _catcher->onTouch({this, [this](const TouchEvent& event) {
                            if (event.phase == TouchEvent::Began) hideIcon(true);
                            return false;
