@@ -8,6 +8,7 @@
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
+#include "protocol/Chat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
 #include "protocol/Move.h"
@@ -107,6 +108,23 @@ TEST_F(Headers, OneForEachKindOfTarget) {
     shot("header-human");
     select("");
     EXPECT_FALSE(sees("400/800"));
+}
+
+TEST_F(Headers, TrumpetsPassBelowTheTarget) {
+    enterMainScreen();
+    ObjId other = add({.objId = "4294968000", .objName = "青萝", .level = 42, .hp = 500, .maxHp = 800, .career = 2},
+                      ObjCategory::HUMAN);
+    push(GCTrumpetNotify{{.playerId = other, .name = "青萝", .career = 2}, "有人组队去打赤焰龙皇吗"});
+    wait(4);
+    auto height = [this] { return find("有人组队")->toScreen({0, 0}).y; };
+    float usual = height();
+    select(other);
+    push(GCAddBuffNotify{{{.buffId = 2, .targetId = other, .lastTime = 90}}});
+    wait(.2);
+    shot("header-trumpet");
+    EXPECT_LT(height(), usual);
+    select("");
+    EXPECT_EQ(height(), usual);
 }
 
 TEST_F(Headers, ABossHasLayersAShieldAndSomebodyToChase) {

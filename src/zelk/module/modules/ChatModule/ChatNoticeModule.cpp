@@ -3,6 +3,7 @@
 #include "engine/Clip.h"
 #include "engine/RichText.h"
 #include "engine/Scene.h"
+#include "events/Combat.h"
 #include "events/World.h"
 #include "loaddata/Barrage.h"
 #include "loaddata/Chat.h"
@@ -27,6 +28,8 @@ constexpr float Middle = 6, StillWidth = 355, StillX = 220, RunsTo = 440, Speed 
 constexpr float GrowTime = .5f, RestTime = 2, BetweenTime = .7f, LinksReach = 560;
 constexpr Color Usual{241, 195, 42, 255};
 constexpr float TrumpetFromTop = 120, BesideChat = -290;
+constexpr float UnderTarget = 240; // from the top, below the portrait of the hero's target
+constexpr int AfterHeader = -1;
 constexpr int ShowsOnce = 5; // seconds between two showings, up to which there is no second one
 
 std::string timerOf(int id) { return "chat_notice_php_msg_schedule" + std::to_string(id); }
@@ -41,6 +44,7 @@ protected:
         addEvent(EventName::Chat_Show_Notice, &ChatNoticeModule::onAddNotice, isRegister);
         addEvent(EventName::SHOW_TRUMPET_MESSAGE, &ChatNoticeModule::onShowTrumpet, isRegister);
         addEvent(EventName::CHAT_SET_VISIBLE, &ChatNoticeModule::onChatBar, isRegister);
+        addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &ChatNoticeModule::placeTicker, isRegister, AfterHeader);
         addEvent(EventName::WORLD_ENTER_END, &ChatNoticeModule::updateBarrage, isRegister);
         registerCmd(&ChatNoticeModule::onChatPHPDeleteNotify, isRegister);
     }
@@ -177,8 +181,8 @@ private:
     void onShowTrumpet(const TrumpetEvent& trumpet) {
         if (_ticker && _ticker->parent() && !_ticker->hasEnded()) return _ticker->append(trumpet);
         _ticker = new TrumpetTicker(trumpet);
-        Size screen = the<Scene>().size();
-        _ticker->pos(tickerX(), screen.height - TrumpetFromTop)->pin(.5f, 1)->z(100001);
+        _ticker->pin(.5f, 1)->z(100001);
+        placeTicker();
         the<LayerManager>().getLayer(LAYER::PLOT_LAYER)->addChild(_ticker.get());
     }
 
@@ -186,9 +190,14 @@ private:
     void onChatBar(bool isShown) {
         _isChatOpen = !isShown;
         _strip->x(_isChatOpen ? BesideChat : 0);
-        if (_ticker) _ticker->x(tickerX());
+        placeTicker();
     }
-    float tickerX() const { return the<Scene>().size().width / 2 + (_isChatOpen ? BesideChat : 30); }
+    void placeTicker() {
+        Size screen = the<Scene>().size();
+        if (_ticker)
+            _ticker->pos(screen.width / 2 + (_isChatOpen ? BesideChat : 30),
+                         screen.height - (isTargetShown ? UnderTarget : TrumpetFromTop));
+    }
 
     Ref<Node> _strip;
     Ref<ClipNode> _clip;
