@@ -238,6 +238,21 @@ TEST_F(SkillPad, RageFillsAndIsCastByItself) {
     EXPECT_LT(the<RoleManager>().getProp(RoleProp::skillPower), 100);
 }
 
+TEST_F(SkillPad, RageAndDodgesAreTrueAfterALostConnection) {
+    open("NetState");
+    start();
+    player().setProp(RoleProp::sprintCount, 2);
+    wait(.1);
+    ASSERT_TRUE(findNamed("Count2"));
+    cut();
+    wait(.05);
+    PropMap& kept = server().rolesOf("practice").front().role.baseAttr;
+    kept[RoleProp::sprintCount] = 1, kept[RoleProp::skillPower] = 50;
+    wait(3);
+    EXPECT_FALSE(findNamed("Count2"));
+    EXPECT_FLOAT_EQ(findNamed("AngrySkill")->opacity(), 177.5f);
+}
+
 TEST_F(SkillPad, DodgeAndTreasure) {
     start();
     EXPECT_GT(findNamed("Dodge")->y(), 100) << "above the treasure";

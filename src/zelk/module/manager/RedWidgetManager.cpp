@@ -65,8 +65,9 @@ void RedWidgetManager::needCheckRedByItem(std::int64_t itemId, bool isGet) {
 }
 
 void RedWidgetManager::needCheckRedByAttr(const GCPlayerDataUpdata& update) {
-    for (auto& [prop, value] : update.baseAttr)
-        if (_propType2TypeMap.contains(prop)) _changedProps.insert(prop);
+    for (const PropMap* changed : {&update.baseAttr, &update.baseAttrI64})
+        for (auto& [prop, value] : *changed)
+            if (_propType2TypeMap.contains(prop)) _changedProps.insert(prop);
     if (!_changedProps.empty() && !the<SchedulerCaller>().hasCaller(PropTimer))
         the<SchedulerCaller>().addCaller(PropTimer, {this, &RedWidgetManager::checkProperties}, 1, PropDelay);
 }

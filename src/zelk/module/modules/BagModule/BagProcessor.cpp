@@ -55,7 +55,7 @@ void BagProcessor::onBagSort(const ItemsSortEvent&) {
 }
 
 void BagProcessor::updateOnPropChange(const GCPlayerDataUpdata& changes) {
-    if (changes.baseAttr.contains(RoleProp::cellNum)) _module->updateOpenCells();
+    if (RoleManager::valueIn(changes, RoleProp::cellNum)) _module->updateOpenCells();
 }
 
 void BagProcessor::onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained) {

@@ -169,7 +169,7 @@ void WarehouseModule::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
 }
 
 void WarehouseModule::updateOnPropChange(const GCPlayerDataUpdata& changes) {
-    if (changes.baseAttr.contains(RoleProp::depotCellNum)) _cells->refresh();
+    if (RoleManager::valueIn(changes, RoleProp::depotCellNum)) _cells->refresh();
 }
 
 // Other things lie in the places that he has ticked.

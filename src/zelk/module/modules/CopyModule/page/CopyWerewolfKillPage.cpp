@@ -279,8 +279,7 @@ private:
     // ---- score and entries
 
     void onUpdatePlayerDataRsp(const GCPlayerDataUpdata& update) {
-        if (auto score = update.baseAttr.find(RoleProp::teamCopyScore); score != update.baseAttr.end())
-            showScore(score->second);
+        if (auto score = RoleManager::valueIn(update, RoleProp::teamCopyScore)) showScore(*score);
     }
     void showScore(std::int64_t score) { _score->text(std::to_string(score)); }
 

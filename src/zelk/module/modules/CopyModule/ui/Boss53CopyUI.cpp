@@ -61,8 +61,7 @@ void Boss53CopyUI::onFindPlayerRsp(const GCGetPlayerPosRsp& player) {
 }
 
 void Boss53CopyUI::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change) {
-    auto tired = change.baseAttr.find(RoleProp::fatigueSecondValue);
-    if (tired != change.baseAttr.end()) showPilao(tired->second);
+    if (auto tired = RoleManager::valueIn(change, RoleProp::fatigueSecondValue)) showPilao(*tired);
 }
 
 void Boss53CopyUI::showPilao(std::int64_t value) {

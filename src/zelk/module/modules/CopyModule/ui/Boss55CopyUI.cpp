@@ -5,6 +5,7 @@
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Boss.h"
 
 namespace zk {
@@ -65,10 +66,10 @@ private:
     }
     void onExchangeClicked() { request(CGGetSceneNewBossHPListReq{_isElite ? AllBosses : Elite}); }
     void onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change) {
-        auto angry = change.baseAttr.find(RoleProp::fatigueValue);
-        if (angry == change.baseAttr.end()) return;
-        _uiNode->showAngryInfo(int(angry->second));
-        if (angry->second == Warning) the<TipsWordManager>().showKey("boss_nuqizhiyiman80");
+        auto angry = RoleManager::valueIn(change, RoleProp::fatigueValue);
+        if (!angry) return;
+        _uiNode->showAngryInfo(int(*angry));
+        if (*angry == Warning) the<TipsWordManager>().showKey("boss_nuqizhiyiman80");
     }
     void onPilaoManRsp(const GCNewBossFatigueCdNotify&) {
         _leaveLeftTime = LeaveTime;

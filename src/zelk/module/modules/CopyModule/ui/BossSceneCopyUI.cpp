@@ -179,10 +179,10 @@ void BossSceneCopyUI::findListBoss(Button* go) {
 }
 
 void BossSceneCopyUI::onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change) {
-    auto tired = change.baseAttr.find(fatigueKey());
-    if (tired == change.baseAttr.end() || !fatigue() || !_infoPage) return;
-    _infoPage->updatePage({.pilaodu = int(tired->second)});
-    warnOfFatigue(tired->second, mostFatigue());
+    auto tired = RoleManager::valueIn(change, fatigueKey());
+    if (!tired || !fatigue() || !_infoPage) return;
+    _infoPage->updatePage({.pilaodu = int(*tired)});
+    warnOfFatigue(*tired, mostFatigue());
 }
 
 } // namespace zk

@@ -81,9 +81,8 @@ private:
         update(scoreData());
     }
     void onPlayer(const GCPlayerDataUpdata& player) {
-        auto camp = player.baseAttr.find(RoleProp::camp);
-        if (camp != player.baseAttr.end() && (camp->second == DefendingCamp || camp->second == AttackingCamp))
-            update({.groupImg = sideOf(int(camp->second))});
+        auto camp = RoleManager::valueIn(player, RoleProp::camp);
+        if (camp && (*camp == DefendingCamp || *camp == AttackingCamp)) update({.groupImg = sideOf(int(*camp))});
     }
 
     // Windows over the fight. A second answer to the same question changes nothing.

@@ -51,11 +51,8 @@ void SkillProcessor::dispose() {
 }
 
 void SkillProcessor::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
-    const PropMap& changed = update.baseAttr;
-    if (auto rage = changed.find(RoleProp::skillPower); rage != changed.end())
-        _page->updateAngerySkillShow(rage->second);
-    if (auto count = changed.find(RoleProp::sprintCount); count != changed.end())
-        _page->updateSprintCount(count->second);
+    if (auto rage = RoleManager::valueIn(update, RoleProp::skillPower)) _page->updateAngerySkillShow(*rage);
+    if (auto count = RoleManager::valueIn(update, RoleProp::sprintCount)) _page->updateSprintCount(*count);
 }
 
 void SkillProcessor::updateArtifacts() {

@@ -95,9 +95,8 @@ void SkillExtraButtons::registerAll(bool isRegister) {
 }
 
 void SkillExtraButtons::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
-    if (auto count = update.baseAttr.find(RoleProp::sprintCount); count != update.baseAttr.end())
-        updateDodgeCount(int(count->second));
-    if (update.baseAttr.contains(RoleProp::skillPower)) updateAngrySkill();
+    if (auto count = RoleManager::valueIn(update, RoleProp::sprintCount)) updateDodgeCount(int(*count));
+    if (RoleManager::valueIn(update, RoleProp::skillPower)) updateAngrySkill();
 }
 
 // ---- rage

@@ -270,9 +270,8 @@ void SkillPage::updateSkills() {
 }
 
 void SkillPage::onGCPlayerDataUpdata(const GCPlayerDataUpdata& update) {
-    auto shape = update.baseAttr.find(RoleProp::awakeId);
-    if (shape == update.baseAttr.end()) return;
-    if (!the<ChangeBodyManager>().getSkillDataByAwakeId(clampTo<int>(shape->second))) changeToNormalSkill();
+    auto shape = RoleManager::valueIn(update, RoleProp::awakeId);
+    if (shape && !the<ChangeBodyManager>().getSkillDataByAwakeId(clampTo<int>(*shape))) changeToNormalSkill();
 }
 
 void SkillPage::onReloadHeroSkill() {
