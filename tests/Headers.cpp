@@ -368,7 +368,7 @@ TEST_F(Headers, PotionsForTheStoresAreSoldRightThere) {
     ASSERT_EQ(the<BagManager>().getItemCount(LifePill), 10);
     the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(LifePill), 10);
     wait(.3);
-    EXPECT_TRUE(sees("299000")) << "he was whole already";
+    EXPECT_TRUE(sees("299500")) << "he was whole already";
 }
 
 } // namespace

@@ -143,10 +143,10 @@ TEST_F(MainScreen, WhatRunsNowComesFirstAndNoIconIsInTheWay) {
         };
         collect(collect, icon.cell.get());
     }
-    ASSERT_TRUE(names.contains("巅峰之战") && names.contains("攻城战"));
-    EXPECT_GT(find("巅峰之战")->toScreen({}).x, find("攻城战")->toScreen({}).x) << "it runs now";
-    tap("巅峰之战");
-    EXPECT_TRUE(comes([&] { return isOpen("PeakBattle"); }, 3));
+    ASSERT_TRUE(names.contains("仙盟争霸") && names.contains("攻城战"));
+    EXPECT_GT(find("仙盟争霸")->toScreen({}).x, find("攻城战")->toScreen({}).x) << "it runs now";
+    tap("仙盟争霸");
+    EXPECT_TRUE(comes([&] { return isOpen("PVPBoss"); }, 3));
 }
 
 TEST_F(MainScreen, AnIconOfARowStaysThereThoughAGroupListsIt) {

@@ -149,6 +149,7 @@ TEST_F(World, HeFightsOnlyWhatHeSeesWhereThatIsSet) {
 
 TEST_F(World, ASkillRunsToItsTargetAndCoolsDown) {
     go(Field);
+    server().player()->setProp(RoleProp::attack, 1); // so that the monster lasts
     WorldObj* foe = world().nearestMonster(hero().getPosition(), Monkey);
     ASSERT_TRUE(foe);
     the<WorldManager>().selectObj(foe->getObjId());
