@@ -57,6 +57,15 @@ TEST_F(RoleScreen, InPlaceOfAPageThatIsStillClosedHeSeesHimself) {
     EXPECT_TRUE(sees("基础属性"));
 }
 
+TEST_F(RoleScreen, ANewElixirMarksItsTab) {
+    show(GameDef::ROLE_PAGE_BAG);
+    EXPECT_FALSE(findNamed("hongdian"));
+    server().player()->addItem(0x20810001, 1);
+    wait(.2);
+    EXPECT_TRUE(findNamed("hongdian"));
+    shot("role-elixir");
+}
+
 TEST_F(RoleScreen, HisEquipmentStandsAroundHim) {
     standIn({EquipTipsData::key});
     show(GameDef::ROLE_PAGE_BAG);

@@ -37,6 +37,9 @@ private:
     void onFashions();
     void checkRedWidget(const IndexEvent& page) { updateRed(page.index); }
     void onElixirs(const GCDrugUseRsp&) { updateRed(GameDef::ROLE_PAGE_DAN_DRUG); } // also for a new day
+    void onItems(const GCItemChangeNotify&) {
+        for (int page : {GameDef::ROLE_PAGE_ROLE, GameDef::ROLE_PAGE_DAN_DRUG}) updateRed(page);
+    }
 };
 
 ZK_MODULE(RoleModule)
@@ -83,6 +86,7 @@ RoleModule::RoleModule() : TabScreen("word/jiaose_wenzidi.png", Pages) {}
 void RoleModule::registerAll(bool isRegister) {
     TabScreen::registerAll(isRegister);
     registerCmd(&RoleModule::onElixirs, isRegister);
+    registerCmd(&RoleModule::onItems, isRegister);
     addEvent(EventName::ROLE_MODULE_CHECK_RED_WIDGET, &RoleModule::checkRedWidget, isRegister);
 }
 
