@@ -317,6 +317,7 @@ void CompoundPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
     auto update = [this] {
         updateTree();
         showFormula();
+        the<CompoundManager>().updateComoundRedWid();
     };
     the<SchedulerCaller>().addCaller(ItemsTimer, {this, update}, 1, 0);
 }
@@ -329,13 +330,11 @@ void CompoundPanel::showResult(bool isDone, const std::string& text) {
 
 void CompoundPanel::onGCCompoundItemRsp(const GCCompoundItemRsp& answer) {
     showResult(answer.num > 0, L("CompoundProcessor_lianZhiChengGong", answer.itemName, answer.num));
-    the<CompoundManager>().updateComoundRedWid();
 }
 
 void CompoundPanel::onGCCompoundItemAllRsp(const GCCompoundItemAllRsp& answer) {
     showResult(answer.trueNum > 0, L("CompoundProcessor_lianZhiWanCheng", answer.trueNum));
     selectPossible();
-    the<CompoundManager>().updateComoundRedWid();
 }
 
 } // namespace zk
