@@ -64,6 +64,7 @@ TEST_F(Rising, FromRealmToRealm) {
     server().player()->addItem(0x20E17001, 30);
     server().player()->setProp(RoleProp::power, 100000);
     wait(.1);
+    EXPECT_TRUE(sees(std::to_string(held(0x20E17001)) + "/"));
     the<EventManager>().dispatchEvent(EventName::GUIDE_REALM_UPGRADE_EVENT);
     wait(1);
     EXPECT_TRUE(sees("总战力不足，无法提升境界"));

@@ -293,6 +293,7 @@ TEST_F(TeamCopies, ExperienceTakesATicket) {
     EXPECT_TRUE(sees("刷本次数：5"));
     hero().takeItem(0x20E11001, 10);
     wait(.2);
+    EXPECT_TRUE(sees("0/1"));
     tap("创建队伍");
     wait(.3);
     EXPECT_TRUE(comes([&] { return sees("入场券不足"); }, 8));

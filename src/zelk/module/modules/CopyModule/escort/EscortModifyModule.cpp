@@ -16,6 +16,7 @@
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
+#include "protocol/Player.h"
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -55,6 +56,7 @@ protected:
         registerCmd(&EscortModifyModule::onGCModifyQualityRsp, isRegister);
         registerCmd(&EscortModifyModule::onGCPlayerDataUpdata, isRegister);
         registerCmd(&EscortModifyModule::onGCCopyActivityStateNotify, isRegister);
+        registerCmd(&EscortModifyModule::onGCItemChangeNotify, isRegister);
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
@@ -146,6 +148,7 @@ private:
         if (RoleManager::valueIn(changes, RoleProp::escortTimes)) show();
     }
     void onGCCopyActivityStateNotify(const GCCopyActivityStateNotify&) { show(); } // perhaps for twice the reward
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { show(); }
     void onGCGetEscortTaskRsp(const GCGetEscortTaskRsp&) { onClose(); }
 
     Node* _in = nullptr;

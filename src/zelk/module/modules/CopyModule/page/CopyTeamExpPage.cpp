@@ -16,6 +16,7 @@
 #include "module/modules/CopyModule/ui/RewardBox.h"
 #include "module/util/Palette.h"
 #include "protocol/Copy.h"
+#include "protocol/Player.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyTeamManager.h"
 #include "state/copy/CopyUtil.h"
@@ -46,6 +47,7 @@ protected:
     void registerAll(bool isRegister) override {
         CopyRoomPage::registerAll(isRegister);
         registerCmd(&CopyTeamExpPage::onCopyData, isRegister);
+        registerCmd(&CopyTeamExpPage::onItems, isRegister);
         addEvent(EventName::COPY_EXP_CREATE_TEAM, &CopyTeamExpPage::onCreateTeam, isRegister);
         addEvent(EventName::COPY_EXP_START_BATTLE, &CopyTeamExpPage::onStartBattle, isRegister);
         addEvent(EventName::COPY_EXP_START_BATTLE_CONFIRM, &CopyTeamExpPage::onStartConfirm, isRegister);
@@ -124,6 +126,9 @@ private:
 
     void onCopyData(const GCUpdateCopyDataNotify& notify) {
         if (notify.copyList.contains(CopyId) && _runs) showRuns();
+    }
+    void onItems(const GCItemChangeNotify&) {
+        if (_ticket) showTicket();
     }
 
     // ---- more runs

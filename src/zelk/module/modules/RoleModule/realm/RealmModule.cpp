@@ -25,6 +25,7 @@ private:
     RealmInfo getInfo() const;
     void onUpgradeClick();
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { _view->updateInfoPanel(getInfo()); }
 
     RealmNode* _view;
 };
@@ -42,6 +43,7 @@ constexpr std::uint32_t Risen = 0x94400004;
 void RealmModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&RealmModule::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&RealmModule::onGCItemChangeNotify, isRegister);
     addEvent(EventName::GUIDE_REALM_UPGRADE_EVENT, &RealmModule::onUpgradeClick, isRegister);
 }
 
