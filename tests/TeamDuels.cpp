@@ -95,6 +95,22 @@ TEST_F(TeamDuels, WhoWaitsTogetherFightsTogether) {
     EXPECT_TRUE(heard<GC2v4ResultNotify>());
 }
 
+TEST_F(TeamDuels, HisPartnerIsNoFoeAfterALostConnection) {
+    open("NetState");
+    enterMainScreen();
+    practiceEnterScene(hero(), 5010, 5010);
+    ASSERT_TRUE(comes([this] { return copyType() == CopyDef::PVPAcross; }, 30));
+    auto foes = [this] {
+        return std::ranges::count_if(hero().data<PracticeFight>().fighters,
+                                     [](const PracticeFighter& one) { return !one.objId.empty(); });
+    };
+    EXPECT_EQ(foes(), 4);
+    cut();
+    wait(5);
+    EXPECT_EQ(copyType(), CopyDef::PVPAcross);
+    EXPECT_EQ(foes(), 4);
+}
+
 TEST_F(TeamDuels, HeFallsAndComesBack) {
     enterMainScreen();
     practiceEnterScene(hero(), 119121, 119121);
