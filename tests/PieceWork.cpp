@@ -27,6 +27,7 @@ protected:
 
     void SetUp() override {
         startsWith({"Forge", "FlyEquip", "Smelt"});
+        open("NetState"); // a lost connection comes back
         enterGame();
         GCUpdataFuncRsp functions;
         for (int page = Forge::type_intensify; page <= Forge::type_equiplevel; ++page)
@@ -256,6 +257,15 @@ TEST_F(PieceWork, WhatWashingBringsIsKeptOrDropped) {
     wait(.3);
     EXPECT_EQ(at(Flying, FlyRobe).getLevelAttrList()[1].value, kept);
     EXPECT_FALSE(sees("洗练临时属性"));
+}
+
+TEST_F(PieceWork, WhatAWashBringsShowsAfterALostConnection) {
+    show({.openPage = Forge::type_wash, .bagType = Flying, .bagPos = FlyRobe});
+    ItemRecord& robe = *me().itemAt(Flying, FlyRobe);
+    robe.tmAttrList = robe.levelAttrList; // the answer hasn't come through
+    cut();
+    wait(3);
+    EXPECT_TRUE(sees("洗练临时属性"));
 }
 
 TEST_F(PieceWork, AWashTellsWhatItTakesFromTheSuit) {
