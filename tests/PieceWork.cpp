@@ -190,6 +190,16 @@ TEST_F(PieceWork, RefiningTakesTheMaterialOfEachAttribute) {
     EXPECT_EQ(openedWith<SourcePopData>().itemId, ofLife);
 }
 
+TEST_F(PieceWork, MaterialsAreCountedAnewAfterALostConnection) {
+    show({.openPage = Forge::type_equipRefine});
+    ASSERT_TRUE(sees("15"));
+    for (auto& [pos, item] : me().items[GameDef::BAGTYPE_BAG])
+        if (item.count == 15) item.count = 17; // he hasn't heard of them
+    cut();
+    wait(3);
+    EXPECT_TRUE(sees("17"));
+}
+
 TEST_F(PieceWork, WhatCanNeverBeRefinedSaysSo) {
     ItemRecord& helmet = *me().itemAt(GameDef::BAGTYPE_EQUIP, GameDef::HELMET);
     ASSERT_EQ(ObjType::qualityOf(helmet.itemId), 3);

@@ -138,16 +138,34 @@ int BagManager::getFreeCellNum() const {
 
 // ---- what the server tells
 
-// Comes at every login, also after a lost connection, while screens show what was there before.
+// Comes at every login, also after a lost connection, while screens show what was there before. What has changed since
+// is told as any other change.
 void BagManager::onGCBagDataRsp(const GCBagDataRsp& all) {
     _eqstre = all.eqstreMap;
+    auto written = [](const ItemRecord& record) {
+        Bytes bytes;
+        writeValue(record, bytes);
+        return bytes;
+    };
     std::map<std::pair<int, int>, ItemRecord> places;
+    std::map<std::pair<int, int>, Bytes> before;
     for (const auto& [bagType, items] : _items)
-        for (const auto& [pos, item] : items) places[{bagType, pos}] = {.bagType = bagType, .pos = pos}; // empty now
-    for (const ItemRecord& record : all.itemList)
-        places[{record.bagType ? record.bagType : int(GameDef::BAGTYPE_BAG), record.pos}] = record;
+        for (const auto& [pos, item] : items) {
+            before[{bagType, pos}] = written(item->record());
+            places[{bagType, pos}] = item->record();
+            places[{bagType, pos}].count = 0; // empty now
+        }
+    for (ItemRecord record : all.itemList) {
+        if (!record.bagType) record.bagType = GameDef::BAGTYPE_BAG;
+        places[{record.bagType, record.pos}] = std::move(record);
+    }
     std::vector<ItemRecord> records;
-    for (auto& [place, record] : places) records.push_back(std::move(record));
+    GCItemChangeNotify changes;
+    for (auto& [place, record] : places) {
+        if (!before.empty() && before[place] != written(record)) changes.changeItemList.push_back(record);
+        records.push_back(std::move(record));
+    }
+    if (!changes.changeItemList.empty()) the<MsgManager>().dispatchMsg(changes);
     takeIn(records);
 }
 

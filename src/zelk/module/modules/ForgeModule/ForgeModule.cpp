@@ -101,8 +101,8 @@ void ForgeModule::doUnLoad(const Data& loadData) {
 }
 
 void ForgeModule::checkRedWidget(int page) {
-    if (page != getSelected()) return;
     updateRed(page);
+    if (page != getSelected()) return;
     the<EventManager>().dispatchEvent(EventName::FORGE_MODULE_UPDATE_RED_POINT_VISIBLE, page);
 }
 
