@@ -18,6 +18,7 @@
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
 #include "support/PlayerTest.h"
+#include "tables/Role.h"
 
 namespace zk {
 namespace {
@@ -275,6 +276,11 @@ TEST_F(CityActivities, TheHotSpringGivesExperienceUntilItCloses) {
     the<CopySceneManager>().checkAndEnterScene({.worldId = Spring});
     wait(6.5);
     EXPECT_TRUE(sees("2400"));
+    auto& role = the<RoleManager>();
+    std::int64_t most = role.getPlayerExpCfg(role.getLevel() - 1)->expMax;
+    the<EventManager>().dispatchEvent(EventName::ROLE_EXP_CHANGE_EVENT,
+                                      RoleValueEvent{most - 100, 50, PLAY_CHARGE_NOTIFY_REASON::springExpPrize});
+    EXPECT_TRUE(sees("2550")) << "also what lifts him to another level";
     EXPECT_TRUE(sees("第1轮准备中"));
     EXPECT_GT(practiceOn(*server().player(), "spring", practiceMidnight()), 0) << "he may leave before the end";
     shot("spring-panel");

@@ -1,18 +1,22 @@
 #include "module/common/fight/FightParts.h"
 
 #include "base/Format.h"
+#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/ProgressBar.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
 #include "module/common/NodeUtil.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "state/copy/CopyManager.h"
+#include "state/player/RoleManager.h"
 #include "tables/Monster.h"
+#include "tables/Role.h"
 
 #include <algorithm>
 #include <tuple>
@@ -44,6 +48,15 @@ Button* help(Node* to, Point at, TapFunc onTap) {
 } // namespace FightLook
 
 using namespace FightLook;
+
+std::int64_t FightPage::expGained(const RoleValueEvent& change, int reason) {
+    if (change.reason != reason) return 0;
+    std::int64_t gain = subClamped(change.newValue, change.oldValue);
+    if (gain >= 0) return gain;
+    const auto& role = the<RoleManager>(); // it has lifted him to another level
+    const PlayerExpConfig* before = role.getPlayerExpCfg(role.getLevel() - 1);
+    return before ? std::max<std::int64_t>(0, addClamped(gain, before->expMax)) : 0;
+}
 
 Node* FightPage::addGround(float height) {
     return _root->add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{Width, height})

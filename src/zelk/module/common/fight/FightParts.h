@@ -15,6 +15,7 @@ class ListView;
 class ProgressBar;
 class RichText;
 class Sprite;
+struct RoleValueEvent;
 
 using TapFunc = Callback<void(Button* target)>;
 
@@ -33,6 +34,7 @@ class FightPage : public BasePage {
 public:
     using BasePage::BasePage;
     void setPosition(float x, float y) { pos(x, y); }
+    static std::int64_t expGained(const RoleValueEvent& change, int reason); // 0 where it was another
 
 protected:
     Node* addGround(float height);

@@ -8,6 +8,7 @@
 #include "module/UIModule.h"
 #include "module/manager/AlertManager.h"
 #include "module/modules/MainModule/InfoPage/QuestionInfoPage.h"
+#include "protocol/RoleProp.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
 
@@ -57,7 +58,7 @@ private:
         if (const auto& quiz = the<QuestionManager>().getQuestionData()) _page->updateRankPoint(quiz->ranks);
     }
     void onExp(const RoleValueEvent& change) {
-        _exp = addClamped(_exp, QuestionInfoPage::gainOf(change));
+        _exp = addClamped(_exp, FightPage::expGained(change, PLAY_CHARGE_NOTIFY_REASON::questionExp));
         _page->updateGetExp(_exp);
     }
     void onExpand(bool wasFolded) {

@@ -4,6 +4,7 @@
 #include "module/ModuleManager.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "module/modules/MainModule/InfoPage/QuestionInfoPage.h"
+#include "protocol/RoleProp.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
 
@@ -42,7 +43,7 @@ private:
         if (const auto& quiz = the<QuestionManager>().getQuestionData()) _page->updateRankPoint(quiz->ranks);
     }
     void onExp(const RoleValueEvent& change) {
-        _exp = addClamped(_exp, QuestionInfoPage::gainOf(change));
+        _exp = addClamped(_exp, FightPage::expGained(change, PLAY_CHARGE_NOTIFY_REASON::questionExp));
         _page->updateGetExp(_exp);
     }
 

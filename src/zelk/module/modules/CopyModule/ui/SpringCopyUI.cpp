@@ -65,8 +65,8 @@ private:
         button->add<Sprite>(words)->pos(button->width() / 2, button->height() / 2 + 40);
     }
     void onExp(const RoleValueEvent& change) {
-        std::int64_t gain = subClamped(change.newValue, change.oldValue);
-        if (change.reason != PLAY_CHARGE_NOTIFY_REASON::springExpPrize || gain <= 0) return;
+        std::int64_t gain = FightPage::expGained(change, PLAY_CHARGE_NOTIFY_REASON::springExpPrize);
+        if (gain <= 0) return;
         _page->updateGetExp(_exp = addClamped(_exp, gain));
         the<WorldTipManager>().showEXPEffect(the<WorldManager>().getQuarnel().getHeroId(), gain);
     }

@@ -1,14 +1,11 @@
 #include "module/modules/MainModule/InfoPage/QuestionInfoPage.h"
 
-#include "base/Numbers.h"
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "module/common/GameUtilNodes.h"
 #include "module/util/GameUtil.h"
-#include "protocol/RoleProp.h"
 #include "state/player/RoleManager.h"
-#include "tables/Role.h"
 
 #include <algorithm>
 
@@ -48,15 +45,6 @@ void QuestionInfoPage::updateRankPoint(const std::vector<QuizRankRow>& ranks) {
 }
 
 void QuestionInfoPage::updateGetExp(std::int64_t exp) { GameUtil::numToPic(_exp, exp, NumCol::ZHANLI_RW, -2); }
-
-std::int64_t QuestionInfoPage::gainOf(const RoleValueEvent& change) {
-    if (change.reason != PLAY_CHARGE_NOTIFY_REASON::questionExp) return 0;
-    std::int64_t gain = subClamped(change.newValue, change.oldValue);
-    if (gain >= 0) return gain;
-    const auto& role = the<RoleManager>(); // it has lifted him to another level
-    const PlayerExpConfig* before = role.getPlayerExpCfg(role.getLevel() - 1);
-    return before ? std::max<std::int64_t>(0, addClamped(gain, before->expMax)) : 0;
-}
 
 ZK_PAGE(QuestionInfoPage)
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "events/Role.h"
 #include "module/common/fight/FightParts.h"
 #include "protocol/DailyActivity.h"
 
@@ -11,7 +10,6 @@ public:
     using FightPage::FightPage;
     void updateRankPoint(const std::vector<QuizRankRow>& ranks); // best first
     void updateGetExp(std::int64_t exp);
-    static std::int64_t gainOf(const RoleValueEvent& change); // 0 for what the quiz hasn't brought
 
 protected:
     void doLoad(const Data& loadData) override;
