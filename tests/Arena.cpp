@@ -63,6 +63,12 @@ TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
     wait(5);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
     EXPECT_EQ(rival(), before);
+    server().player()->setProp(RoleProp::hp, 1);
+    ASSERT_TRUE(comes([this] { return isOpen("ArenaResult"); }, 20));
+    cut();
+    wait(5);
+    EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
+    EXPECT_GT(server().player()->prop(RoleProp::hp), 0) << "he has left it alive";
 }
 
 TEST_F(Arena, WeakerOnesAreSwept) {

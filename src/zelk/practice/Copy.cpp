@@ -59,6 +59,11 @@ bool renewEntries(PracticePlayer& player) {
     return true;
 }
 
+// Nobody leaves a copy dead.
+void revive(PracticePlayer& player) {
+    if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp));
+}
+
 // What is missing is bought, when he has agreed to that.
 bool takeTicket(PracticePlayer& player, const CopyConfig& cfg, int autoBuy) {
     const ItemCount* ticket = practiceTicket(player, cfg);
@@ -237,6 +242,7 @@ ZK_ON_LEAVE {
                    ? 0
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     player.data<LeftActivity>().endsAt = open > 0 ? Date::now().toSeconds() + open : 0;
+    if (fight.isOver) revive(player); // he comes back to the town
 }
 
 // The prize for a chapter of story copies waits for who has passed all of them.
@@ -345,7 +351,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
 static void leaveCopy(PracticePlayer& player) {
     player.data<Way>().secondsLeft = 0;
     if (!player.data<PracticeScene>().copyId) return;
-    if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp));
+    revive(player);
     practiceEnterScene(player, Town, 0);
 }
 
