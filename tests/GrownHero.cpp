@@ -30,15 +30,15 @@ protected:
             if (the<RedPointManager>().isIconMarked(int(key.number))) icons.insert(int(key.number));
         return icons;
     }
-    static constexpr int SoloCopies = 116, Copies = 8, Welfare = 103, Achievements = 144, Forge = 162, Pets = 163,
-                         Compound = 165, Hero = ENUM::ICON_ID::ROLE, Guild = ENUM::ICON_ID::GANG,
+    static constexpr int SoloCopies = 116, Copies = 8, Activities = 6, Welfare = 103, Achievements = 144, Forge = 162,
+                         Pets = 163, Compound = 165, Hero = ENUM::ICON_ID::ROLE, Guild = ENUM::ICON_ID::GANG,
                          Hints = ENUM::ICON_ID::TISHI;
 };
 
 TEST_F(GrownHero, IsToldOfLittleAndCanDoAllOfIt) {
     enterMainScreen(30);
-    EXPECT_EQ(marked(), (std::set<int>{Copies, Hero, Welfare, SoloCopies, Achievements, Hints, Forge, Pets, Compound,
-                                       Guild})); // the hero's for plain equipment, which he can devour
+    EXPECT_EQ(marked(), (std::set<int>{Activities, Copies, Hero, Welfare, SoloCopies, Achievements, Hints, Forge, Pets,
+                                       Compound, Guild})); // the hero's for plain equipment, which he can devour
     EXPECT_FALSE(the<DrugManager>().getRedState());
     std::set<std::string> hints;
     for (const ElevateTipsConfig* hint : the<ElevateTipsManager>().getShowTipsCfgList()) hints.insert(hint->name);

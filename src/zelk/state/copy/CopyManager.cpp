@@ -504,10 +504,11 @@ void CopyManager::checkAllRedState() {
     for (auto [funcId, state] : std::initializer_list<std::pair<int, bool>>{
              {PetFunction, pet}, {ClimbFunction, climb}, {EquipFunction, equip}, {TeamExpFunction, teamExp}})
         the<FuncManager>().setFunRedState(funcId, state);
-    constexpr int HallIcon = 8, EquipIcon = 1011, StoryIcon = 116;
+    constexpr int HallIcon = 8, EquipIcon = 1011, StoryIcon = 116, ActivitiesIcon = 6;
     the<RedPointManager>().markIcon(HallIcon, rune || pet || gold || teamExp || equip);
     the<RedPointManager>().markIcon(EquipIcon, equip);
     the<RedPointManager>().markIcon(StoryIcon, rune || advance || exp || plot || climb || vip);
+    the<RedPointManager>().markIcon(ActivitiesIcon, flyBoss);
 }
 
 } // namespace zk
