@@ -294,6 +294,23 @@ TEST_F(CopyFights, WhoComesBackTooLateHasLost) {
     EXPECT_TRUE(comes([&] { return sees("很遗憾，挑战失败了"); }, 6));
 }
 
+TEST_F(CopyFights, WhatLiesThereAtTheEndComesAlong) {
+    constexpr int OtherThings = 8;
+    enterMainScreen();
+    go(2401);
+    PracticePlayer& player = *server().player();
+    player.data<GCHangupSettingRsp>().states[OtherThings] = false; // he picks up nothing by himself
+    player.battle[RoleProp::attack] = 1000000;
+    ASSERT_TRUE(comes([&] { return sees("将自动拾取掉落的物品"); }, 60));
+    constexpr ItemId Chest = 0x20020003;
+    player.data<PracticeScene>().drops["1"] = {Chest, player.role.playerId};
+    int before = player.itemCount(Chest);
+    wait(2); // the window takes no taps at first
+    tap("确定");
+    EXPECT_TRUE(comes([&] { return copyId() == 0; }, 10));
+    EXPECT_EQ(player.itemCount(Chest), before + 1);
+}
+
 TEST_F(CopyFights, WhoComesBackAfterTheEndStandsInTheTown) {
     open("NetState");
     enterMainScreen();

@@ -59,9 +59,15 @@ bool renewEntries(PracticePlayer& player) {
     return true;
 }
 
-// Nobody leaves a copy dead.
-void revive(PracticePlayer& player) {
+// Nobody leaves a copy dead. Once it is over he takes along what still lies there for him.
+void takeOut(PracticePlayer& player) {
     if (player.prop(RoleProp::hp) <= 0) player.setProp(RoleProp::hp, player.prop(RoleProp::maxHp));
+    if (!player.data<PracticeFight>().isOver) return;
+    std::erase_if(player.data<PracticeScene>().drops, [&](const auto& entry) {
+        bool isHis = entry.second.owner == player.role.playerId;
+        if (isHis) player.giveItem(entry.second.itemId, 1, 0, CopyReason);
+        return isHis;
+    });
 }
 
 // What is missing is bought, when he has agreed to that.
@@ -242,7 +248,7 @@ ZK_ON_LEAVE {
                    ? 0
                    : std::max(practiceActTime(fight.copyId), practiceSiegeTime(player.server, fight.copyId));
     player.data<LeftActivity>().endsAt = open > 0 ? Date::now().toSeconds() + open : 0;
-    if (fight.isOver) revive(player); // he comes back to the town
+    if (fight.isOver) takeOut(player); // he comes back to the town
 }
 
 // The prize for a chapter of story copies waits for who has passed all of them.
@@ -351,7 +357,7 @@ void practiceCopyResult(PracticePlayer& player, const PracticeFight& fight, bool
 static void leaveCopy(PracticePlayer& player) {
     player.data<Way>().secondsLeft = 0;
     if (!player.data<PracticeScene>().copyId) return;
-    revive(player);
+    takeOut(player);
     practiceEnterScene(player, Town, 0);
 }
 
