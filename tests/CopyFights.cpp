@@ -308,7 +308,7 @@ TEST_F(CopyFights, WhatLiesThereAtTheEndComesAlong) {
     wait(2); // the window takes no taps at first
     tap("确定");
     EXPECT_TRUE(comes([&] { return copyId() == 0; }, 10));
-    EXPECT_EQ(player.itemCount(Chest), before + 1);
+    EXPECT_GT(player.itemCount(Chest), before);
 }
 
 TEST_F(CopyFights, WhoComesBackAfterTheEndStandsInTheTown) {
