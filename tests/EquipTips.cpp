@@ -114,7 +114,7 @@ TEST_F(EquipTips, PreviewOfAFlyingPieceTellsWhatItCanRoll) {
 
 TEST_F(EquipTips, AnOwnFlyingPieceTellsWhatItsKindGives) {
     show(give({.itemId = FlySword, .bagType = GameDef::BAGTYPE_BAG, .pos = 3}));
-    EXPECT_TRUE(sees("+4200"));
+    EXPECT_TRUE(sees("+1050"));
 }
 
 TEST_F(EquipTips, WrongNumbersOfAServerShowAsSomething) {

@@ -126,11 +126,11 @@ TEST_F(GameUtilTest, Attributes) {
     std::vector<ItemAttr> both = combineProp({{5, 10}, {6, 1}}, {{5, 20}, {2, 4}});
     ASSERT_EQ(both.size(), 3u);
     EXPECT_EQ(both[0].value, 30);
-    EXPECT_DOUBLE_EQ(getPowerByAttr(both), 30 * 5 + 5 + 1);
+    EXPECT_DOUBLE_EQ(getPowerByAttr(both), 30 * 40 + 40 + 4 * 2);
     EXPECT_DOUBLE_EQ(getPowerByAttr({{23, 7}, {5, -1}}), 7)
         << "a key without a weight counts 1, what is not rolled yet nothing";
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::attack, 1100}}});
-    EXPECT_DOUBLE_EQ(getPowerByAttr({{1005, 1000}}), 500) << "100 points of attack";
+    EXPECT_DOUBLE_EQ(getPowerByAttr({{1005, 1000}}), 4000) << "100 points of attack";
 }
 
 TEST_F(GameUtilTest, ColoursAndPlayers) {

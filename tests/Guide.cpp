@@ -677,6 +677,7 @@ TEST_F(Beginner, MeetsHisFirstBossesInTrials) {
     for (const Case& one : {Case{136009, 111103, 50}, {136010, 105107, 56}}) {
         SCOPED_TRACE(one.copyId);
         while (player.role.level < one.level) practiceGainExp(player, 20000, 0);
+        player.setProp(RoleProp::power, practiceUsualPower(one.level)); // he has put on what he has got
         auto isIn = [&] {
             for (std::string_view window : {"TaskTalk", "ItemRareTips", "LoginGift"}) close(window);
             return the<RoleManager>().getCopyId() == one.copyId;

@@ -337,14 +337,14 @@ TEST_F(Headers, StoresRefillThePlayer) {
     enterMainScreen();
     open("RoleHpMpPop");
     wait(.5);
-    EXPECT_TRUE(sees("249500")) << "he wasn't whole when he came";
+    EXPECT_TRUE(sees("249800")) << "he wasn't whole when he came";
     shot("header-pools");
     auto& role = the<RoleManager>();
     std::int64_t half = role.getProp(RoleProp::maxHp) / 2;
     server().player()->setProp(RoleProp::hp, half);
     wait(5.5);
     EXPECT_GT(role.getProp(RoleProp::hp), half);
-    EXPECT_FALSE(sees("249500")) << "he sees what it takes";
+    EXPECT_FALSE(sees("249800")) << "he sees what it takes";
     tapAt({1000, 400});
     EXPECT_FALSE(isOpen("RoleHpMpPop"));
 }
@@ -368,7 +368,7 @@ TEST_F(Headers, PotionsForTheStoresAreSoldRightThere) {
     ASSERT_EQ(the<BagManager>().getItemCount(LifePill), 10);
     the<BagManager>().useItem(the<BagManager>().getItemPosByItemId(LifePill), 10);
     wait(.3);
-    EXPECT_TRUE(sees("299500")) << "he was whole already";
+    EXPECT_TRUE(sees("299800")) << "he was whole already";
 }
 
 } // namespace

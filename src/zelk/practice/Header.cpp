@@ -31,7 +31,7 @@ std::int64_t fullShield(const ObjRecord& boss) { return boss.maxHp / ShieldShare
 
 void refill(PracticePlayer& player, int value, int most, std::int64_t& pool) {
     std::int64_t missing = player.prop(most) - player.prop(value);
-    std::int64_t taken = std::min({missing, pool, player.prop(most) / 20});
+    std::int64_t taken = std::min({missing, pool, player.prop(most) / 50});
     if (taken <= 0) return;
     pool -= taken;
     player.addProp(value, taken);

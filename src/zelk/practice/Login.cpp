@@ -5,6 +5,7 @@
 #include "core/Tables.h"
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/Bag.h"
 #include "protocol/Player.h"
 #include "protocol/World.h"
@@ -67,8 +68,8 @@ PracticeRole newRole(PracticeServer& server, const std::string& name, int career
 PracticeRole grownRole(PracticeServer& server, const std::string& name, int career) {
     PracticeRole made = bareRole(server, name, career);
     RoleRecord& role = made.role;
-    role.level = 86; // enough to see most of the game
-    role.power = 1268400;
+    role.level = 86;                             // enough to see most of the game
+    role.power = practiceLevelPower(role.level); // the rest comes with what he wears and has grown
     const PlayerExpConfig* level = require<PlayerExpConfig>().find(role.level);
     role.baseAttr = {{Exp, level ? level->expMax * 2 / 5 : 0},
                      {ExpMax, level ? level->expMax : 10000},

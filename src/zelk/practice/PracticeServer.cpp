@@ -81,7 +81,6 @@ void practiceBegin(PracticePlayer& player) {
     const auto& only = player.server.startsWith;
     bool isNew = std::exchange(player.isNew, false), isGrown = isNew && !player.isBeginner;
     bool hasPlayed = isGrown && !only;
-    std::int64_t power = player.role.power; // of a grown role it counts already what comes now
     for (const auto& [call, feature] : hooks(player.isBeginner ? PracticeHook::Beginner : PracticeHook::NewRole)) {
         if ((only && !only->contains(feature)) || std::ranges::count(player.begun, feature)) continue;
         player.begun.push_back(feature);
@@ -91,7 +90,7 @@ void practiceBegin(PracticePlayer& player) {
     if (isNew) practiceCountShares(player);
     for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}})
         if (hasPlayed) player.battle[left] = player.battle[most];
-    if (isGrown) player.role.power = power;
+    if (isGrown && only) player.role.power = practiceUsualPower(player.role.level);
     if (isNew && player.server.onNewRole) player.server.onNewRole(player);
     player.out.clear(); // it is asked for with the rest
 }

@@ -77,7 +77,6 @@ constexpr int FastestWalk = 1500;
 constexpr float LongestWay = 100000;
 constexpr int RagePosition = 12, AllRage = 100, RageOfAHit = 6;
 constexpr std::pair<int, int> LevelGains[] = {{MaxHp, 120}, {Attack, 12}, {Defense, 8}};
-constexpr int PowerOfALevel = 340; // times the level: so it keeps up with what copies ask for
 
 PracticeScene& sceneOf(PracticePlayer& player) { return player.data<PracticeScene>(); }
 
@@ -148,9 +147,9 @@ Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
         double all = secondsOf(*copy), time = std::max(all, copy->copyTime / 10.);
         return match(copy->power, time, usual * time / all);
     }
-    std::int64_t level = std::min(foe.level, highestFor(player)); // others may have met it here before him
+    int level = std::min(foe.level, player.role.level);
     bool isBoss = ObjType::isBoss(foe.objType);
-    return match(PowerOfALevel * level * (level + 1) / 2, isBoss ? BossTime : FieldTime, isBoss ? BossTime : usual);
+    return match(practiceUsualPower(level), isBoss ? BossTime : FieldTime, isBoss ? BossTime : usual);
 }
 
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
@@ -320,6 +319,10 @@ void die(PracticePlayer& player, const ObjRecord& killer) {
 
 } // namespace
 
+// More than half of it comes with the levels themselves.
+std::int64_t practiceUsualPower(int level) { return std::int64_t(170) * level * (level + 1); }
+std::int64_t practiceLevelPower(int level) { return std::int64_t(95) * level * (level + 1); }
+
 // However he has grown, none falls at once.
 void practiceGiveLife(PracticePlayer& player, ObjRecord& foe) {
     std::int64_t least = foe.power ? 0 : foe.level * (ObjType::isBoss(foe.objType) ? 250 : 80) + 60;
@@ -344,7 +347,7 @@ static bool isHeldBack(PracticePlayer& player) {
 }
 
 void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
-    std::int64_t held = player.prop(Exp) + exp, power = 0;
+    std::int64_t held = player.prop(Exp) + exp;
     int before = player.role.level;
     while (const PlayerExpConfig* level = require<PlayerExpConfig>().find(player.role.level)) {
         if (held < level->expMax || !require<PlayerExpConfig>().find(player.role.level + 1)) break;
@@ -352,11 +355,10 @@ void practiceGainExp(PracticePlayer& player, std::int64_t exp, int reason) {
         held -= level->expMax;
         player.setProp(Level, player.role.level + 1, reason);
         player.setProp(ExpMax, require<PlayerExpConfig>().find(player.role.level)->expMax, reason);
-        power += PowerOfALevel * player.role.level;
     }
     if (int risen = player.role.level - before) { // he reads what they bring at once, however many they are
         for (const auto& [key, gain] : LevelGains) player.addProp(key, gain * risen, reason);
-        player.addProp(Power, power, reason);
+        player.addProp(Power, practiceLevelPower(player.role.level) - practiceLevelPower(before), reason);
         if (player.prop(Hp) > 0) setLife(player, player.prop(MaxHp));
     }
     player.setProp(Exp, held, reason);
@@ -370,11 +372,11 @@ bool practiceLoseExp(PracticePlayer& player, std::int64_t exp) {
         if (const PlayerExpConfig* row = require<PlayerExpConfig>().find(level)) held += row->expMax;
     if (held < 0) return false;
     const PlayerExpConfig* row = require<PlayerExpConfig>().find(level);
-    for (int lost = player.role.level; lost > level; --lost) {
-        for (const auto& [key, gain] : LevelGains) player.addProp(key, -gain);
-        player.addProp(Power, -PowerOfALevel * lost);
+    if (int lost = player.role.level - level) {
+        for (const auto& [key, gain] : LevelGains) player.addProp(key, -gain * lost);
+        player.addProp(Power, practiceLevelPower(level) - practiceLevelPower(player.role.level));
+        player.setProp(Level, level);
     }
-    if (level < player.role.level) player.setProp(Level, level);
     if (row) player.setProp(ExpMax, row->expMax);
     player.setProp(Exp, row ? std::min(held, row->expMax - 1) : held);
     return true;
@@ -557,7 +559,7 @@ static double striking(PracticePlayer& player, PracticePlayer* rival) {
 // As long as it lives, his soul takes a part of what hits him.
 static std::int64_t soulTakes(PracticePlayer& player, std::int64_t damage) {
     std::int64_t most = rowOrNone<SoulLevelConfig>(player.prop(RoleProp::soulLevel)).absort;
-    std::int64_t taken = std::min({damage / 2, most, player.prop(RoleProp::mp)});
+    std::int64_t taken = std::min({damage / 3, most, player.prop(RoleProp::mp)});
     if (taken > 0) player.addProp(RoleProp::mp, -taken);
     return std::max<std::int64_t>(0, taken);
 }
@@ -711,13 +713,14 @@ ZK_ON_LEAVE {
 
 // What a monster does to him in a second. Those who are after him share it.
 static std::int64_t blowOf(PracticePlayer& player, const ObjRecord& monster) {
-    constexpr double LifeLost = .75; // in a fight between equals; his stores refill some of it
+    constexpr double ToMonsters = .8, ToRivals = 1.2; // that he loses of his life to an equal, but for what his soul
+                                                      // takes, and his stores refill
     Match match = matchOf(player, monster);
     auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
-    double strength = match.hardness * match.hardness; // who lacks power has less life, and less armour
-    if (match.hardness > 1) strength *= match.hardness; // and a weaker soul
+    double strength = match.hardness;
+    if (match.hardness > 1) strength *= match.hardness; // who lacks power has less life, too
     double armour = 1 + practiceBuffShare(player, Defense) / 100.;
-    double share = LifeLost * strength / armour / match.seconds / double(after);
+    double share = (monster.power ? ToRivals : ToMonsters) * strength / armour / match.seconds / double(after);
     return 1 + std::int64_t(double(player.prop(MaxHp)) * std::min(1., share));
 }
 

@@ -99,6 +99,8 @@ void practiceTakeBuff(PracticePlayer& player, int buff);
 // A monster comes into the scene; without an id it gets one. It is told with practiceShow.
 ObjRecord& practicePlace(PracticePlayer& player, ObjId id, std::uint32_t monsterId, MapPos pos);
 void practiceGiveLife(PracticePlayer& player, ObjRecord& foe); // so that it is a match for who has its power
+std::int64_t practiceUsualPower(int level); // of who wears and grows what is usual there: copies ask for that
+std::int64_t practiceLevelPower(int level); // of who does neither
 void practiceShow(PracticePlayer& player, const ObjRecord& monster);
 ObjRecord practiceFigure(const RoleRecord& role, MapPos pos, int camp = 0); // somebody who is no player, in a scene
 void practiceDrop(PracticePlayer& player, ItemId item, MapPos at);          // for him
