@@ -41,13 +41,11 @@ TEST_F(Arena, AHigherOneIsFought) {
     wait(1);
     shot("arena");
     EXPECT_TRUE(sees("我的排名："));
-    tap("挑战", 4); // the lowest one in sight is cut off by the edge of the list
+    tap("挑战");
     wait(1);
     EXPECT_EQ(last<CGArenaChallengeReq>().firstChallenge, 0);
     EXPECT_FALSE(isOpen("Arena"));
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
-    double own = double(server().player()->role.power);
-    EXPECT_NEAR(double(server().player()->data<PracticeFight>().fighters[1].power), own, own / 3) << "a fair choice";
 }
 
 TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
@@ -55,7 +53,7 @@ TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
     enterMainScreen();
     open("Arena");
     wait(1);
-    tap("挑战", 4);
+    tap("挑战");
     wait(2);
     auto rival = [this] { return server().player()->data<PracticeFight>().everybody().back().roleName; };
     std::string before = rival();
@@ -166,9 +164,28 @@ TEST_F(Arena, ReportsAreKeptAndTheShopSells) {
 
 class ArenaOfTwo : public TwoPlayersTest {};
 
+TEST_F(ArenaOfTwo, WhoeverComesStandsAmongHisEquals) {
+    join();
+    hero().role.power = 1300000, other->role.power = 300000;
+    the<MsgManager>().request(CGArenaInfoReq{});
+    ask(CGArenaInfoReq{});
+    wait(.2);
+    EXPECT_LT(practiceArenaRank(hero()), practiceArenaRank(*other));
+    for (PracticePlayer* one : {&hero(), other}) {
+        SCOPED_TRACE(one->role.power);
+        CGArenaChallengeReq above{practicePersonId(practiceArenaRank(*one) - 1)};
+        if (one == other) ask(above);
+        else the<MsgManager>().request(above);
+        wait(.2);
+        double own = double(one->role.power);
+        EXPECT_NEAR(double(one->data<PracticeFight>().fighters.at(1).power), own, own / 20);
+    }
+}
+
 TEST_F(ArenaOfTwo, APlaceIsTakenFromWhoHoldsIt) {
     constexpr int Place = 196;
     join();
+    hero().role.power = other->role.power = 100000; // so both begin at the end of the list
     ask(CGArenaChallengeReq{practicePersonId(Place)});
     practiceEndFight(*other, true);
     practiceEnterScene(*other, 1001, 0);

@@ -45,7 +45,7 @@ TEST_F(BattlePanels, AnArenasFightBeginsAfterItsCountdownAndLeadsBack) {
     enterMainScreen();
     open("Arena");
     wait(1);
-    tap("挑战", 4);
+    tap("挑战");
     wait(.5);
     EXPECT_FALSE(isOpen("Arena"));
     EXPECT_EQ(fight().fighters[1].playerId, last<CGArenaChallengeReq>().playerId);

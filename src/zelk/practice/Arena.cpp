@@ -10,6 +10,7 @@
 #include "tables/Battle.h"
 
 #include <algorithm>
+#include <cmath>
 
 // The ranked arena: whom he may challenge, his fights and their results.
 namespace zk {
@@ -38,15 +39,26 @@ PracticeRole* playerAt(PracticePlayer& player, int rank) {
         if (rank < Last && other != &player && other->data<Standing>().rank == rank) return other;
     return nullptr;
 }
-// The people there are about as strong as he is: the higher above him, the stronger.
+
+// The people there stand by their power: each rank asks for a little more than the one below.
+constexpr double LowestPower = 110000, Step = 1.0185;
 RoleRecord holderOf(PracticePlayer& player, int rank) {
-    constexpr int Step = 5, Equal = 3; // percent, and ranks above him
     if (const PracticeRole* holder = playerAt(player, rank)) return holder->role;
     RoleRecord person = practicePerson((rank - 1) % PracticePeople + 1);
-    person.level = player.role.level;
-    person.power = player.role.power * (100 + Step * (player.data<Standing>().rank - rank - Equal)) / 100;
+    person.power = std::int64_t(LowestPower * std::pow(Step, Last - rank));
+    while (person.level > 1 && practiceUsualPower(person.level) > person.power) --person.level;
     return person;
 }
+// Whoever comes from the end of the list stands among his equals.
+void place(PracticePlayer& player) {
+    Standing& own = player.data<Standing>();
+    if (own.rank < Last) return;
+    double above = std::log(std::max(1., double(player.role.power) / LowestPower)) / std::log(Step);
+    own.rank = std::max(1, Last - int(above));
+    while (playerAt(player, own.rank)) ++own.rank;
+    own.best = std::min(own.best, own.rank);
+}
+
 std::vector<ArenaChallenger> challengersOf(PracticePlayer& player) {
     int own = player.data<Standing>().rank;
     std::vector<ArenaChallenger> all;
@@ -145,7 +157,10 @@ void payRank(PracticePlayer& player, int nights) {
 int practiceArenaRank(PracticePlayer& player) { return player.data<Standing>().rank; }
 int practiceBestArenaRank(PracticePlayer& player) { return player.data<Standing>().best; }
 
-ZK_ANSWER(CGArenaInfoReq) { sendInfo(player); }
+ZK_ANSWER(CGArenaInfoReq) {
+    place(player);
+    sendInfo(player);
+}
 ZK_ANSWER(CGGetArenaHistoryRankReq) { sendInfo(player); }
 ZK_ANSWER(CGArenaTimesReq) { player.send(GCArenaTimesRsp{player.data<Standing>().times}); }
 ZK_ANSWER(CGArenaStartReq) { player.send(GCArenaStartRsp{}); }
