@@ -198,6 +198,9 @@ TEST_F(Occasions, TaelsAreSoldWhereTheyAreMissing) {
     tap("元宝购买");
     wait(.3);
     ASSERT_TRUE(isOpen(BuyPopData::key));
+    server().player()->addProp(RoleProp::gold, 5000); // he recharges
+    wait(.1);
+    EXPECT_TRUE(sees(std::to_string(the<RoleManager>().getProp(RoleProp::gold))));
     shot("taels-for-gold");
     tap("购买", 2);
     wait(.3);

@@ -6,6 +6,7 @@
 #include "engine/Label.h"
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
 #include "module/UIManager.h"
 #include "module/common/choice/SetNumbBar.h"
 #include "module/common/window/Window.h"
@@ -36,6 +37,11 @@ std::int64_t unitsFor(std::int64_t amount, std::int64_t unit) { return (amount +
 
 } // namespace
 
+void BuyPopModule::registerAll(bool isRegister) {
+    UIModule::registerAll(isRegister);
+    addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &BuyPopModule::showBalance, isRegister);
+}
+
 void BuyPopModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
     _data = loadData.as<BuyPopData>();
@@ -43,11 +49,6 @@ void BuyPopModule::doLoad(const Data& loadData) {
     _data.moneyCount = std::clamp<std::int64_t>(_data.moneyCount, 1, Most);
     if (_data.goodsName.empty()) _data.goodsName = GameUtil::getPropName(_data.goodsType);
     if (_data.costName.empty()) _data.costName = GameUtil::getPropName(_data.costType);
-    std::int64_t most = Most;
-    if (_data.limiMoney) {
-        double affordable = double(balance()) / double(_data.moneyCount) * double(_data.goodsCount);
-        most = std::int64_t(std::clamp(affordable, 1., double(Most)));
-    }
     std::int64_t initial =
         _data.initMoney > 0 ? unitsFor(std::min(_data.initMoney, Most), _data.moneyCount) : _data.initGoods;
     _units = std::clamp<std::int64_t>(initial, 0, Most / _data.goodsCount);
@@ -55,17 +56,16 @@ void BuyPopModule::doLoad(const Data& loadData) {
     auto* window = _root->add<Window>(Size{414, 390}, "word/vip_zi_goumai.png", WindowType::SecondLevel);
     window->onClose({this, &BuyPopModule::onClose});
     window->add<Sprite9>("image/jingjichang_cishudi.png", Size{360, 40})->pos(0, 96);
-    std::string held = L("buyprop_dangqian") + _data.costName + "：#0cd411" + std::to_string(balance());
-    window->add<RichText>(held, 20, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, 96);
+    _held = window->add<RichText>("", 20, COLOR_NEW_12)->anchor(.5f, .5f)->pos(0, 96);
     window->add<Label>(L("consign_buy_buy") + _data.goodsName, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, 36);
-    window
-        ->add<SetNumbBar>(SetNumbOptions{.minCount = 0,
-                                         .maxCount = most,
-                                         .initCount = std::min(_units * _data.goodsCount, most),
-                                         .var = _data.goodsCount,
-                                         .keybord = true},
-                          Callback<void(std::int64_t)>{this, &BuyPopModule::onCount})
-        ->pos(62, 36);
+    _count = window->add<SetNumbBar>(SetNumbOptions{.minCount = 0,
+                                                    .maxCount = most(),
+                                                    .initCount = std::min(_units * _data.goodsCount, most()),
+                                                    .var = _data.goodsCount,
+                                                    .keybord = true},
+                                     Callback<void(std::int64_t)>{this, &BuyPopModule::onCount});
+    _count->pos(62, 36);
+    showBalance();
     window->add<Label>(L("ItemProcessor_xiaoHao") + _data.costName, 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -22);
     window->add<Sprite9>("#common2plist/tongyong_xianshikuang.png", Size{150, 36})->pos(62, -22);
     window->add<Sprite>(GameUtil::getPropIcon(_data.costType))->size(28, 28)->pos(6, -22);
@@ -86,6 +86,18 @@ void BuyPopModule::doLoad(const Data& loadData) {
 
 std::int64_t BuyPopModule::balance() const {
     return _data.costType == RoleProp::bindGold ? GameUtil::getAllColdCount() : GameUtil::getGoldCount();
+}
+
+std::int64_t BuyPopModule::most() const {
+    if (!_data.limiMoney) return Most;
+    double affordable = double(balance()) / double(_data.moneyCount) * double(_data.goodsCount);
+    return std::int64_t(std::clamp(affordable, 1., double(Most)));
+}
+
+// He may recharge meanwhile.
+void BuyPopModule::showBalance() {
+    _held->set(L("buyprop_dangqian") + _data.costName + "：#0cd411" + std::to_string(balance()));
+    _count->setMaxCount(most());
 }
 
 void BuyPopModule::onCount(std::int64_t goods) {
