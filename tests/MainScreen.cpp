@@ -589,6 +589,27 @@ TEST_F(MainScreen, CollectingEndsATaskUnlessTheHeroLeaves) {
     EXPECT_TRUE(sees("当前没有可以在这里采集的任务"));
 }
 
+TEST_F(MainScreen, WhatCameWithALostConnectionIsTold) {
+    open("NetState");
+    startsWith({"Bag"});
+    start();
+    auto loseFor = [this](const std::function<void(std::map<int, ItemRecord>&)>& change) {
+        cut();
+        wait(.05);
+        change(server().rolesOf("practice").front().items[GameDef::BAGTYPE_BAG]);
+        wait(2.5);
+    };
+    loseFor([](auto& bag) { // only the first thing has moved
+        ItemRecord first = bag.begin()->second;
+        bag.erase(bag.begin());
+        first.pos = bag.rbegin()->first + 1;
+        bag[first.pos] = first;
+    });
+    EXPECT_FALSE(sees("获得") || sees("消耗"));
+    loseFor([](auto& bag) { bag.begin()->second.count += 5; });
+    EXPECT_TRUE(sees("获得"));
+}
+
 TEST_F(MainScreen, AttackerCanBeAnswered) {
     start();
     tell(EventName::HOSTILITY_CHANGE_EVENT, 2);

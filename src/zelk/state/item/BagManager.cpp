@@ -149,14 +149,17 @@ void BagManager::onGCBagDataRsp(const GCBagDataRsp& all) {
     };
     std::map<std::pair<int, int>, ItemRecord> places;
     std::map<std::pair<int, int>, Bytes> before;
+    std::map<ItemId, std::int64_t> gained;
     for (const auto& [bagType, items] : _items)
         for (const auto& [pos, item] : items) {
+            gained[item->getItemId()] -= item->getCount();
             before[{bagType, pos}] = written(item->record());
             places[{bagType, pos}] = item->record();
             places[{bagType, pos}].count = 0; // empty now
         }
     for (ItemRecord record : all.itemList) {
         if (!record.bagType) record.bagType = GameDef::BAGTYPE_BAG;
+        gained[record.itemId] += record.count;
         places[{record.bagType, record.pos}] = std::move(record);
     }
     std::vector<ItemRecord> records;
@@ -165,6 +168,9 @@ void BagManager::onGCBagDataRsp(const GCBagDataRsp& all) {
         if (!before.empty() && before[place] != written(record)) changes.changeItemList.push_back(record);
         records.push_back(std::move(record));
     }
+    bool isSame = std::ranges::all_of(gained, [](const auto& item) { return item.second == 0; });
+    if (isSame)
+        changes.reason = PLAY_CHARGE_NOTIFY_REASON::bagSort; // all of it lies elsewhere, of which nobody is told
     if (!changes.changeItemList.empty()) the<MsgManager>().dispatchMsg(changes);
     takeIn(records);
 }
