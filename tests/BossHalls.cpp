@@ -220,7 +220,10 @@ TEST_F(BossHalls, WhoIsTiredOfBossesSeesHowLong) {
     wait(2.5);
     EXPECT_EQ(the<RoleManager>().getHumanData()->getFatigueValue(), 200);
     EXPECT_GE(the<RoleManager>().getHumanData()->getBossScore(), 30) << "what the shop of bosses takes";
-    EXPECT_GE(player.itemCount(0x20040002) + player.itemCount(0x20040003), 2) << "the page shows what they drop";
+    int dropped = 0;
+    for (const Reward& one : require<CopyConfig>().find(111102)->rewardDescList)
+        dropped += player.itemCount(one.itemId);
+    EXPECT_GE(dropped, 2) << "the page shows what they drop";
     the<WorldManager>().enterWorld({.worldId = 1001});
     wait(.5);
     openHall(5);
