@@ -5,6 +5,7 @@
 #include "loaddata/Question.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Chat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/DailyActivity.h"
 #include "protocol/Question.h"
@@ -140,6 +141,16 @@ TEST_F(Quiz, AsksBeforeItIsLeft) {
     wait(2);
     EXPECT_EQ(sceneId(), CopyDef::RoastID);
     EXPECT_FALSE(isOpen("Question"));
+}
+
+// Whoever shouts just then.
+TEST_F(Quiz, KeepsItsQuestionReadable) {
+    enterMainScreen();
+    push(GCTrumpetNotify{{.playerId = "1", .name = "青萝", .career = 2}, "有人组队去打赤焰龙皇吗"});
+    enter();
+    wait(3);
+    shot("quiz-trumpet");
+    EXPECT_LT(find("有人组队")->toScreen({0, 0}).y, find("剩余题目")->toScreen({0, 0}).y - 20);
 }
 
 TEST_F(Quiz, OpensAtItsHours) {

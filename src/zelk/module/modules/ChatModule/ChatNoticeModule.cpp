@@ -28,7 +28,7 @@ constexpr float Middle = 6, StillWidth = 355, StillX = 220, RunsTo = 440, Speed 
 constexpr float GrowTime = .5f, RestTime = 2, BetweenTime = .7f, LinksReach = 560;
 constexpr Color Usual{241, 195, 42, 255};
 constexpr float TrumpetFromTop = 120, BesideChat = -290;
-constexpr float UnderTarget = 240; // from the top, below the portrait of the hero's target
+constexpr float UnderHeader = 240; // from the top, below the portrait of the hero's target or the question of a quiz
 constexpr int AfterHeader = -1;
 constexpr int ShowsOnce = 5; // seconds between two showings, up to which there is no second one
 
@@ -45,7 +45,7 @@ protected:
         addEvent(EventName::SHOW_TRUMPET_MESSAGE, &ChatNoticeModule::onShowTrumpet, isRegister);
         addEvent(EventName::CHAT_SET_VISIBLE, &ChatNoticeModule::onChatBar, isRegister);
         addEvent(EventName::MAP_SHOW_TARGET_HEADER_EVENT, &ChatNoticeModule::placeTicker, isRegister, AfterHeader);
-        addEvent(EventName::WORLD_ENTER_END, &ChatNoticeModule::updateBarrage, isRegister);
+        addEvent(EventName::WORLD_ENTER_END, &ChatNoticeModule::onEntered, isRegister);
         registerCmd(&ChatNoticeModule::onChatPHPDeleteNotify, isRegister);
     }
 
@@ -192,11 +192,16 @@ private:
         _strip->x(_isChatOpen ? BesideChat : 0);
         placeTicker();
     }
+    void onEntered() {
+        updateBarrage();
+        placeTicker();
+    }
     void placeTicker() {
         Size screen = the<Scene>().size();
+        bool hasHeader = isTargetShown || the<CopyManager>().getCopyType() == CopyDef::Question;
         if (_ticker)
             _ticker->pos(screen.width / 2 + (_isChatOpen ? BesideChat : 30),
-                         screen.height - (isTargetShown ? UnderTarget : TrumpetFromTop));
+                         screen.height - (hasHeader ? UnderHeader : TrumpetFromTop));
     }
 
     Ref<Node> _strip;
