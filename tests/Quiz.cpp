@@ -73,6 +73,7 @@ TEST_F(Quiz, IsEnteredAnsweredAndRewarded) {
 
     waitFor("问题：", 6);
     shot("quiz-question");
+    EXPECT_FALSE(sees("立即前往")) << "to another activity, which has a notice beside the answers";
     tap("点击前往此答案区域", 3 - rightSlot()); // the last one drawn is B
     wait(5);
     shot("quiz-answer");

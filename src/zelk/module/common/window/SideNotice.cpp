@@ -14,7 +14,7 @@ constexpr int BelowScreens = -1;
 // Those that are open, the latest last.
 struct OpenNotices : Object {
     std::vector<Weak<Node>> marks;
-    bool giveWay = false;
+    int panels = 0; // to which they give way
 
     void remove(const Node* mark) {
         std::erase_if(marks, [mark](const Weak<Node>& each) { return !each.get() || each.get() == mark; });
@@ -22,7 +22,7 @@ struct OpenNotices : Object {
     void show() {
         for (const Weak<Node>& each : marks)
             if (Node* mark = each.get(); mark && mark->parent())
-                mark->parent()->visible(!giveWay && mark == marks.back().get());
+                mark->parent()->visible(!panels && mark == marks.back().get());
     }
 };
 
@@ -33,7 +33,7 @@ Point SideNotice::place(Size panel) {
 }
 
 void SideNotice::giveWay(bool toPanel) {
-    the<OpenNotices>().giveWay = toPanel;
+    the<OpenNotices>().panels += toPanel ? 1 : -1;
     the<OpenNotices>().show();
 }
 

@@ -15,7 +15,7 @@ public:
     static constexpr float Lowest = -85, FromRight = 115; // free of the middle of the screen and its right edge
     static float middle(float height) { return Lowest + height / 2; }
     static Point place(Size panel);    // of its middle, from that of the screen
-    static void giveWay(bool toPanel); // that the player has opened at the right side
+    static void giveWay(bool toPanel); // at the right side; false once for each true, when it goes
 
 protected:
     void entered() override;

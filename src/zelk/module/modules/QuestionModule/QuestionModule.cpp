@@ -5,6 +5,7 @@
 #include "engine/Sprite.h"
 #include "module/UIModule.h"
 #include "module/common/GameUtilNodes.h"
+#include "module/common/window/SideNotice.h"
 #include "module/modules/QuestionModule/QuestionProcessor.h"
 #include "module/util/GameUtil.h"
 #include "module/util/Palette.h"
@@ -76,9 +77,11 @@ protected:
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
+        SideNotice::giveWay(true); // to the right answer of the two
         _processor->load();
     }
     void doUnLoad(const Data& loadData) override {
+        SideNotice::giveWay(false);
         if (_processor) _processor->unload();
         UIModule::doUnLoad(loadData);
     }
