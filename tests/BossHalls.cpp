@@ -367,6 +367,18 @@ TEST_F(BossHalls, APassThatIsMissingIsPaidFor) {
     EXPECT_EQ(server().player()->prop(RoleProp::gold), 30);
 }
 
+TEST_F(BossHalls, AHigherVipLevelBringsEntriesAtOnce) {
+    server().player()->setProp(RoleProp::vipLevel, 0);
+    ASSERT_TRUE(open("BossBattle"));
+    wait(.3);
+    tap("蛮荒禁地");
+    auto entries = [this] { return find("剩余进入次数")->shownText(); };
+    std::string before = entries();
+    server().player()->setProp(RoleProp::vipLevel, 9); // he has recharged
+    wait(.1);
+    EXPECT_NE(entries(), before);
+}
+
 TEST_F(BossHalls, AClosedKindOfFieldBossesIsNotMarked) {
     push(GCUpdataFuncRsp{{{461, 0}}});
     ASSERT_TRUE(open("BossBattle"));

@@ -74,6 +74,7 @@ protected:
         registerCmd(&BossBattleModule::onStates, isRegister);
         registerCmd(&BossBattleModule::onKills, isRegister);
         registerCmd(&BossBattleModule::onDrops, isRegister);
+        registerCmd(&BossBattleModule::onPlayerData, isRegister);
     }
 
     void build() override {
@@ -338,6 +339,11 @@ private:
 
     // ---- what the server tells
 
+    void onPlayerData(const GCPlayerDataUpdata& changes) {
+        bool isTerm = RoleManager::valueIn(changes, RoleProp::vipLevel) ||
+                      RoleManager::valueIn(changes, RoleProp::fatigueSecondValue);
+        if (_kind && isTerm) showTerms();
+    }
     void onScore(const GCGetNewBossScoreRsp& answer) { _leftScore = answer.leftScore; }
 
     void onStates(const GCGetAllNewBossInfoRsp& answer) {
