@@ -342,6 +342,17 @@ TEST_F(Welfare, SittingGathersExperience) {
     EXPECT_EQ(sent<CGStopSitReq>(), 1);
 }
 
+TEST_F(Welfare, AHigherVipLevelOpensMoreOfTheSittingAtOnce) {
+    startsWith({"Welfare", "Sitting"});
+    openAt(Pages::kSit);
+    server().player()->setProp(RoleProp::vipLevel, 0);
+    wait(.1);
+    EXPECT_TRUE(sees("VIP2可领取"));
+    server().player()->setProp(RoleProp::vipLevel, 2); // he has recharged
+    wait(.1);
+    EXPECT_FALSE(sees("VIP2可领取"));
+}
+
 TEST_F(Welfare, TheNoticeLeadsToWhatItTellsOf) {
     openAt(Pages::kNotice);
     EXPECT_TRUE(sees("更新公告"));

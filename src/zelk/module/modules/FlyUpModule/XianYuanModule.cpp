@@ -372,7 +372,8 @@ private:
         updateModule();
     }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changed) {
-        for (int key : {RoleProp::xianYuanLevel, RoleProp::xianYuanExp, RoleProp::immortalLuck, RoleProp::exp})
+        for (int key : {RoleProp::xianYuanLevel, RoleProp::xianYuanExp, RoleProp::immortalLuck, RoleProp::exp,
+                        RoleProp::vipLevel})
             if (RoleManager::valueIn(changed, key)) return updateModule();
     }
     void onGCXianYuanTranslateRsp(const GCXianYuanTranslateRsp&) { updateModule(); }

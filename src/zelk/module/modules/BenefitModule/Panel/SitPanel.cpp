@@ -14,6 +14,7 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/RoleProp.h"
+#include "state/player/RoleManager.h"
 #include "state/world/SitManager.h"
 
 namespace zk {
@@ -60,10 +61,14 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         addEvent(EventName::SIT_UPDATE_SITINFO, &SitPanel::update, isRegister);
+        registerCmd(&SitPanel::onPlayerData, isRegister);
     }
     void doLoad(const Data&) override { update(); }
 
 private:
+    void onPlayerData(const GCPlayerDataUpdata& changes) {
+        if (RoleManager::valueIn(changes, RoleProp::vipLevel)) update();
+    }
     void update() {
         const auto& sit = the<SitManager>();
         int percent = sit.getSitTimeMax() > 0 ? sit.getSitTime() * 100 / sit.getSitTimeMax() : 0;

@@ -81,6 +81,7 @@ protected:
     void registerAll(bool isRegister) override {
         BossHallPage::registerAll(isRegister);
         addEvent(EventName::NEW_DAY, &OpenServerFamBossPage::onNewDay, isRegister);
+        registerCmd(&OpenServerFamBossPage::onPlayerData, isRegister);
     }
     void showGroup(int group) override {
         showBosses({}, 0); // those of another layer don't wait for the answer
@@ -133,6 +134,9 @@ private:
         left->until(double(opened + (LastDay + 1) * Day))->outline(Edge, 2)->pos(0, -200);
     }
 
+    void onPlayerData(const GCPlayerDataUpdata& changes) {
+        if (_states && RoleManager::valueIn(changes, RoleProp::vipLevel)) showTerms();
+    }
     void onNewDay() { // with other drops
         if (_states) showGroup(group());
     }

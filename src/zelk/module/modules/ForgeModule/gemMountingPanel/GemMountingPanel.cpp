@@ -80,6 +80,7 @@ void GemMountingPanel::registerAll(bool isRegister) {
     registerCmd(&GemMountingPanel::onGCAddEquipGemRsp, isRegister);
     registerCmd(&GemMountingPanel::onGCDecEquipGemRsp, isRegister);
     registerCmd(&GemMountingPanel::onGCDressEquipRsp, isRegister);
+    registerCmd(&GemMountingPanel::onGCPlayerDataUpdata, isRegister);
     addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &GemMountingPanel::updateRed, isRegister);
 }
 
@@ -224,6 +225,11 @@ void GemMountingPanel::openShop(int gemType) {
 void GemMountingPanel::mount(int hole, const Ref<ItemData>& gem) {
     if (!_cfg.holeMap.contains(hole)) return the<TipsWordManager>().showWord("未生效宝石无法操作");
     request(CGAddEquipGemReq{_list->selected(), gem->getPos(), hole});
+}
+
+// Some holes open with his VIP level.
+void GemMountingPanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::vipLevel)) refresh();
 }
 
 void GemMountingPanel::onGCAddEquipGemRsp(const GCAddEquipGemRsp&) {

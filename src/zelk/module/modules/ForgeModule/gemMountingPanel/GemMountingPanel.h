@@ -3,6 +3,7 @@
 #include "module/BasePage.h"
 #include "protocol/Bag.h"
 #include "protocol/Forge.h"
+#include "protocol/Player.h"
 #include "state/item/ForgeManager.h"
 
 namespace zk {
@@ -39,6 +40,7 @@ private:
     void onGCAddEquipGemRsp(const GCAddEquipGemRsp&);
     void onGCDecEquipGemRsp(const GCDecEquipGemRsp&) { refresh(); }
     void onGCDressEquipRsp(const GCDressEquipRsp&) { refresh(); }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
 
     WornList* _list;
     PageTab* _tab;
