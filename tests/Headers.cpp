@@ -179,6 +179,13 @@ TEST_F(Headers, BuffsRunDownAndCanBeCancelled) {
     EXPECT_EQ(last<CGRemoveBuffReq>().buffId, 2);
     EXPECT_FALSE(sees("力量祝福"));
 
+    push(GCUpdateBuffNotify{{{.buffId = 3, .targetId = own, .lastTime = 100}}});
+    wait(2);
+    push(GCBuffListNotify{}); // after a lost connection, in which it has ended
+    tap("BUFF");
+    wait(.3);
+    EXPECT_FALSE(sees("守护祝福"));
+
     BuffRecord over{.buffId = 2, .lastTime = 10, .startTime = 0};
     EXPECT_EQ(getBufferTime(over), "剩余0秒");
 }

@@ -96,6 +96,7 @@ void BuffUI::onGCUpdateBuffNotify(const GCUpdateBuffNotify& notify) {
     for (BuffRecord buff : notify.buffList) {
         if (buff.targetId != _playerId) continue;
         buff.startTime = GameUtil::getTimer();
+        _told.insert(buff.buffId);
         addBuffData(buff);
         updateBuffIcon(buff.buffId);
     }
