@@ -209,7 +209,7 @@ TEST_P(GrowthIsFelt, InTheFight) {
     enterMainScreen();
     int half = secondsToWin(.5), whole = secondsToWin(1), twice = secondsToWin(2);
     EXPECT_EQ(half, 0);
-    EXPECT_NEAR(whole, 65, 20);
+    EXPECT_NEAR(whole, 60, 20);
     EXPECT_NEAR(twice, whole / 2, 12);
 }
 constexpr int Mine = 2211, FloorOfABoss = 3301, OfATeam = 2711;

@@ -683,7 +683,7 @@ TEST_F(Beginner, MeetsHisFirstBossesInTrials) {
             return the<RoleManager>().getCopyId() == one.copyId;
         };
         ASSERT_TRUE(comes(isIn, 40));
-        EXPECT_TRUE(comes([&] { return sees("挑战成功"); }, 60));
+        EXPECT_TRUE(comes([&] { return sees("挑战成功"); }, 90));
         shot("guide-boss-" + std::to_string(one.copyId));
         EXPECT_TRUE(comes([&] { return the<GuideManager>().isGuideDone(one.guide); }, 10));
         EXPECT_TRUE(comes([] { return the<RoleManager>().getCopyId() == 0; }, 40));

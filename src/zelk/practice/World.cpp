@@ -109,16 +109,14 @@ ObjRecord neighbour(int number, MapPos pos) {
     return figure;
 }
 
-// How he does against a monster, or against somebody whom the server plays. Who has as much power wins in so many
-// seconds, and loses much of his life by that. The monsters of a copy that asks for a power are a match for it
-// together: they take a tenth of its time, or longer where too many wait for that.
+// How he does against a monster, or against somebody whom the server plays. Who has as much power wins, and loses much
+// of his life by that. The monsters of a copy that asks for a power are a match for it together: they take a tenth of
+// its time, or longer where too many wait for that.
 struct Match {
-    double hardness = 1;  // the other's power against his own
-    double endurance = 1; // how many times longer than by its hits it stands
-    double seconds = 0;   // that who has as much power fights
+    double hardness = 1; // the other's power against his own
+    double stands = 0;   // seconds that the other one does, against who has as much power
+    double lasts = 0;    // and that such a fight takes, with all who wait there
 };
-
-int hitsOf(const ObjRecord& foe) { return foe.power || ObjType::isBoss(foe.objType) ? BossHits : Hits; }
 
 double secondsOf(const CopyConfig& copy) {
     int hits = 1;
@@ -133,11 +131,13 @@ double secondsOf(const CopyConfig& copy) {
 
 Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
     constexpr double Easiest = .25; // no fight is over in an instant
-    constexpr double RivalTime = 30, BossTime = 45, FieldTime = 120;
+    constexpr double RivalTime = 30, BossTime = 60, FieldTime = 120;
     const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
-    double own = double(std::max<std::int64_t>(1, player.role.power)), usual = hitsOf(foe) * SecondsAHit;
-    auto match = [=](std::int64_t power, double seconds, double stands) {
-        return Match{std::max(Easiest, double(power) / own), stands / usual, seconds};
+    bool isBoss = ObjType::isBoss(foe.objType);
+    double usual = (isBoss || foe.power ? BossHits : Hits) * SecondsAHit;
+    auto match = [&](std::int64_t power, double stands, double lasts) {
+        double own = double(std::max<std::int64_t>(1, player.role.power));
+        return Match{std::max(Easiest, double(power) / own), stands, lasts};
     };
     if (foe.power) { // who comes back falls sooner
         double time = copy && PracticeFightRules::of(copy->copyType).foeBack ? usual : RivalTime;
@@ -145,11 +145,11 @@ Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
     }
     if (copy && copy->power > 0) {
         double all = secondsOf(*copy), time = std::max(all, copy->copyTime / 10.);
-        return match(copy->power, time, usual * time / all);
+        double atOnce = isBoss ? 1 : 1.6; // of a crowd he strikes several
+        return match(copy->power, usual * atOnce * time / all, time);
     }
-    int level = std::min(foe.level, player.role.level);
-    bool isBoss = ObjType::isBoss(foe.objType);
-    return match(practiceUsualPower(level), isBoss ? BossTime : FieldTime, isBoss ? BossTime : usual);
+    std::int64_t power = practiceUsualPower(std::min(foe.level, player.role.level));
+    return isBoss ? match(power, BossTime, BossTime) : match(power, usual, FieldTime);
 }
 
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
@@ -326,8 +326,8 @@ std::int64_t practiceLevelPower(int level) { return std::int64_t(95) * level * (
 // However he has grown, none falls at once.
 void practiceGiveLife(PracticePlayer& player, ObjRecord& foe) {
     std::int64_t least = foe.power ? 0 : foe.level * (ObjType::isBoss(foe.objType) ? 250 : 80) + 60;
-    std::int64_t hp = std::max(least, player.prop(Attack) * hitsOf(foe));
-    foe.hp = foe.maxHp = std::int64_t(double(hp) * matchOf(player, foe).endurance);
+    double hits = matchOf(player, foe).stands / SecondsAHit;
+    foe.hp = foe.maxHp = std::max(least, std::int64_t(double(player.prop(Attack)) * hits));
 }
 
 void practiceDrop(PracticePlayer& player, ItemId item, MapPos at) {
@@ -713,14 +713,13 @@ ZK_ON_LEAVE {
 
 // What a monster does to him in a second. Those who are after him share it.
 static std::int64_t blowOf(PracticePlayer& player, const ObjRecord& monster) {
-    constexpr double ToMonsters = .8, ToRivals = 1.2; // that he loses of his life to an equal, but for what his soul
-                                                      // takes, and his stores refill
+    constexpr double ToMonsters = .8, ToRivals = 1.2; // of his life to an equal; soul and stores spare him some of it
     Match match = matchOf(player, monster);
     auto after = std::ranges::count(sceneOf(player).angry | std::views::values, player.role.playerId);
     double strength = match.hardness;
     if (match.hardness > 1) strength *= match.hardness; // who lacks power has less life, too
     double armour = 1 + practiceBuffShare(player, Defense) / 100.;
-    double share = (monster.power ? ToRivals : ToMonsters) * strength / armour / match.seconds / double(after);
+    double share = (monster.power ? ToRivals : ToMonsters) * strength / armour / match.lasts / double(after);
     return 1 + std::int64_t(double(player.prop(MaxHp)) * std::min(1., share));
 }
 
