@@ -124,6 +124,24 @@ TEST_F(Warehouse, WhatWasLostWithTheConnectionIsAskedAgain) {
     EXPECT_EQ(the<BagManager>().getBagItems().size(), held + 1);
 }
 
+TEST_F(Warehouse, ARefusalMayBeTheOnlyAnswer) {
+    auto move = [](DepotMove way) {
+        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {1}});
+    };
+    move(DepotMove::Store);
+    wait(.4);
+    ASSERT_EQ(stored(), 1u);
+    server().player()->addItem(Key, 1); // into the place that is free now
+    wait(.1);
+    server().delay = 100;
+    move(DepotMove::Store);
+    push(GCError{1});
+    move(DepotMove::TakeOut);
+    push(GCMoveItemDepotRsp{{1}});
+    EXPECT_EQ(stored(), 0u);
+    EXPECT_TRUE(the<BagManager>().getBagDataByPos(1)) << "what was refused is still there";
+}
+
 TEST_F(Warehouse, MorePlacesOpenForKeysAndBoundGold) {
     int open = int(the<RoleManager>().getProp(RoleProp::depotCellNum));
     server().player()->addItem(Key, 4);

@@ -41,15 +41,18 @@ void DepotMoves::registerAll(bool isRegister) {
              MsgManager::MSG_MIN_LEVEL);
     registerCmd(&DepotMoves::onGCMoveItemDepotRsp, isRegister);
     registerCmd(&DepotMoves::onGCBagDataRsp, isRegister);
+    registerCmd(&DepotMoves::onGCError, isRegister);
 }
 
 void DepotMoves::onItemOperates(const MoveItemsEvent& move) {
+    if (std::exchange(_isRefused, false)) _asked.clear(); // the refusal was the whole answer
     _asked.push_back(move);
     request(CGMoveItemDepotReq{move.operateType, move.posList});
 }
 
 // Of what was asked for only the places that the answer names are empty now. What was refused may have no answer.
 void DepotMoves::onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved) {
+    _isRefused = false;
     auto asked = std::ranges::find_if(_asked, [&moved](const MoveItemsEvent& move) {
         return std::ranges::all_of(moved.posList, [&](int pos) { return std::ranges::count(move.posList, pos) > 0; });
     });

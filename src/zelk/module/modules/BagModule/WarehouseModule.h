@@ -26,8 +26,10 @@ private:
     void onItemOperates(const MoveItemsEvent& move);
     void onGCMoveItemDepotRsp(const GCMoveItemDepotRsp& moved);
     void onGCBagDataRsp(const GCBagDataRsp&) { clear(); } // of a new login, which knows nothing of them
+    void onGCError(const GCError&) { _isRefused = true; }
 
     std::vector<MoveItemsEvent> _asked; // not answered yet
+    bool _isRefused = false;            // maybe: an error has come, and no answer since
     DepotMove _answered = DepotMove::Store;
 };
 
