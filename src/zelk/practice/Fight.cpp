@@ -264,7 +264,7 @@ void addFighters(PracticePlayer& player) {
             figure = {rival.playerId, rival.roleName, rival.career, rival.level, rival.power};
             figure.objId = "m" + std::exchange(rival.playerId, {});
         }
-        figure.camp = campOf(isFoe ? 1 + number % others : 0);
+        figure.camp = isFoe ? campOf(1 + number % others) : fight.fighters.front().camp;
         fight.fighters.push_back(figure);
         MapPos at = inLine(1000, number++);
         if (!isFoe || sceneOf(player).monsters.contains(figure.objId)) continue; // or a companion has met him already

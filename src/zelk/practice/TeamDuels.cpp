@@ -182,12 +182,9 @@ void formMatch(PracticePlayer& player) {
 }
 
 void startMatch(PracticePlayer& player) {
-    constexpr int Side = 2;
-    std::vector<PracticeEntrant> team{{&player, Side}};
-    if (PracticePlayer* partner = partnerOf(player)) team.push_back({partner, Side});
+    std::vector<PracticeEntrant> team{{&player, 2}};
+    if (PracticePlayer* partner = partnerOf(player)) team.push_back({partner, 2});
     practiceEnterTogether(team, FightCopy, FightCopy);
-    for (PracticeFighter& fighter : fightOf(player).fighters) // who helps him does so also after a lost connection
-        if (fighter.objId.empty()) fighter.camp = Side;
 }
 
 void waitOn(PracticePlayer& player) {
