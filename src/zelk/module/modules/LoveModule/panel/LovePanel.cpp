@@ -10,6 +10,7 @@
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace zk {
 namespace {
@@ -124,7 +125,7 @@ private:
         std::vector<AttributeSheet::Line> lines;
         for (const ItemAttr& attr : level ? level->allAttrList : std::vector<ItemAttr>()) {
             auto more = std::ranges::find(level->attrList, attr.key, &ItemAttr::key);
-            lines.push_back({attr.key, attr.value + std::int64_t(double(attr.value) * rate),
+            lines.push_back({attr.key, std::int64_t(std::floor(double(attr.value) * (1 + rate) + 1e-6)),
                              more == level->attrList.end() ? 0 : more->value});
         }
         _attributes->show(std::move(lines), level ? GameUtil::getPowerByAttr(level->allAttrList) : 0);
