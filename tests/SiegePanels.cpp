@@ -328,8 +328,10 @@ TEST_F(SiegePanels, TheBeastIsTamedRiddenAndLost) {
     wait(3);
     EXPECT_TRUE(sees("图腾已全部摧毁"));
     tap("驯服神兽");
-    for (int i = 0; i < 30 && !sees("神兽已被驯服"); ++i) wait(1);
+    auto& fight = the<HangupManager>();
+    for (int i = 0; i < 30 && !sees("神兽已被驯服"); ++i) fight.setHangup(true), wait(1);
     wait(.5);
+    EXPECT_FALSE(fight.getHangup());
     EXPECT_TRUE(sees("保护驯兽玩家"));
     EXPECT_TRUE(sees("神兽冲撞")) << "its skills";
     shot("royal-beast");
@@ -338,10 +340,11 @@ TEST_F(SiegePanels, TheBeastIsTamedRiddenAndLost) {
     EXPECT_EQ(sent<CGCrossSiegeAniPlayerPosReq>(), 0) << "he is the one";
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::shield, 42}}});
     EXPECT_TRUE(sees("42/100"));
-    practiceEnterScene(*server().player(), 1001, 0);
-    wait(1);
+    server().player()->setProp(RoleProp::hp, 0);
+    wait(2.5);
     EXPECT_FALSE(sees("神兽冲撞"));
     EXPECT_FALSE(the<WorldManager>().getHero()->isShenQi());
+    EXPECT_TRUE(fight.getHangup()) << "as before he rode it";
 }
 
 TEST_F(SiegePanels, ASiegesPointsAreRanked) {

@@ -67,7 +67,7 @@ void CityBattlePanel::initUI() {
 
 void CityBattlePanel::dispose() {
     if (!isDisposed()) {
-        onBeast(false);
+        if (_skills) _skills->dispose();
         endCountDown();
         _pages.dispose();
     }
@@ -131,13 +131,16 @@ void CityBattlePanel::setShield(const PropMap& attributes) {
     update();
 }
 
-// Who rides the beast has skills of its own.
+// Who rides the beast has skills of its own; once it is lost he fights on as before.
 void CityBattlePanel::onBeast(bool rides) {
+    auto& fight = the<HangupManager>();
     if (!rides) {
-        if (_skills) std::exchange(_skills, nullptr)->dispose();
-        return;
+        if (!_skills) return;
+        std::exchange(_skills, nullptr)->dispose();
+        return fight.setHangup(fight.getHangupBefore());
     }
-    the<HangupManager>().setHangup(false);
+    if (!_skills) fight.setHangupBefore(fight.getHangup());
+    fight.setHangup(false);
     if (_skills) return _skills->updatePage();
     _skills = new ServerBattleSkillPage(the<LayerManager>().getLayer(LAYER::MAIN_LAYER));
     _skills->load();
