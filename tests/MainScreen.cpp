@@ -22,6 +22,7 @@
 #include "protocol/World.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopySceneManager.h"
+#include "state/copy/HuntManager.h"
 #include "state/item/BagManager.h"
 #include "state/item/ElevateTipsManager.h"
 #include "state/people/ChatManager.h"
@@ -310,9 +311,11 @@ TEST_F(MainScreen, GainsAreTold) {
     EXPECT_FALSE(find("e+500", 2));
     std::int64_t beyond = player.prop(RoleProp::expMax) - player.prop(RoleProp::exp) + 700;
     int level = player.role.level;
-    practiceGainExp(player, beyond, 0);
+    std::int64_t hunted = the<HuntManager>().exp();
+    practiceGainExp(player, beyond, PLAY_CHARGE_NOTIFY_REASON::guaJiPrize);
     wait(.6);
     EXPECT_EQ(player.role.level, level + 1);
+    EXPECT_EQ(the<HuntManager>().exp(), hunted + beyond);
     EXPECT_TRUE(sees("e+" + std::to_string(beyond)));
     tell(EventName::SHOP_CLICK_BUY_EVENT, ShopClickBuyEvent{10027, 2});
     EXPECT_EQ(last<CGMallBuyReq>().count, 2);

@@ -10,6 +10,7 @@
 #include "loaddata/Role.h"
 #include "module/LayerManager.h"
 #include "module/ModuleManager.h"
+#include "module/common/fight/FightParts.h"
 #include "module/manager/Busy.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
@@ -68,6 +69,7 @@ void CommonProcessor::registerAll(bool isRegister) {
     addEvent(EventName::SHOP_CLICK_BUY_EVENT, &CommonProcessor::onBuy, isRegister);
     addEvent(EventName::BAG_BAG_SHOP_BUY_WINDOW_EVENT, &CommonProcessor::onShowBuyPop, isRegister);
     addEvent(EventName::ROLE_SHOW_PLAYER_MENU, &CommonProcessor::onShowPlayerMenu, isRegister);
+    addEvent(EventName::ROLE_EXP_CHANGE_EVENT, &CommonProcessor::onExp, isRegister);
 }
 
 void CommonProcessor::doLoad(const Data&) {
@@ -114,11 +116,13 @@ void CommonProcessor::onPlayerData(const GCPlayerDataUpdata& update) {
     for (int key : {RoleProp::cult, RoleProp::gangMoney, RoleProp::exploit, RoleProp::nimbus, RoleProp::rubbleEssence,
                     RoleProp::rubbleFragment})
         tellChange(key, gainOf(key));
-    if (std::int64_t gain = gainOf(RoleProp::exp); gain > 0 && update.reason == Reason::guaJiPrize)
-        the<HuntManager>().addGetExp(gain);
     if (auto vip = RoleManager::valueIn(update, RoleProp::vipLevel)) chat.writeSysLog("vipUp", *vip);
     if (auto gang = update.baseAttrString.find(RoleProp::gangName); gang != update.baseAttrString.end())
         tellMembership(gang->second);
+}
+
+void CommonProcessor::onExp(const RoleValueEvent& change) {
+    the<HuntManager>().addGetExp(FightPage::expGained(change, Reason::guaJiPrize));
 }
 
 // His guild's name comes also with a new post in it, and when the guild is renamed.

@@ -17,6 +17,7 @@ protected:
 private:
     void onPlayerData(const GCPlayerDataUpdata& update);
     void onOtherAttr(const GCOtherAttrChangeNotify& update);
+    void onExp(const RoleValueEvent& change);
     void tellMembership(const std::string& guild);
     void onBuy(const ShopClickBuyEvent& goods);
     void onShowBuyPop(const ShopBuyPopData& data);
