@@ -12,6 +12,7 @@
 #include "protocol/Mount.h"
 #include "protocol/RoleProp.h"
 #include "protocol/Shop.h"
+#include "state/growth/FlyUpManager.h"
 #include "state/growth/GrowthSystemManager.h"
 #include "state/item/BagManager.h"
 #include "state/player/RoleManager.h"
@@ -481,6 +482,17 @@ TEST_F(Affinity, WhatIsOfWorthIsPickedWithAWarning) {
     EXPECT_GT(gain(), usual);
     tapAt(sword);
     EXPECT_EQ(gain(), usual) << "it goes without a question";
+}
+
+TEST_F(Affinity, IsMarkedOnlyForWhatItTakes) {
+    constexpr ItemId PlainSword = 0x101120A0;
+    hold(PlainSword, 1);
+    ASSERT_TRUE(the<FlyUpManager>().checkXianYuanRedWidget());
+    ItemRecord sword = the<BagManager>().getBagDataByPos(the<BagManager>().getItemPosByItemId(PlainSword))->record();
+    sword.gemIdMap = {{1, 0x20030001}};
+    push(GCItemChangeNotify{{sword}});
+    wait(.1);
+    EXPECT_FALSE(the<FlyUpManager>().checkXianYuanRedWidget()) << "what holds a gem isn't taken";
 }
 
 TEST_F(Affinity, ConvertingTellsWhatItCosts) {

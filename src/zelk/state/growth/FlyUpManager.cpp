@@ -4,8 +4,10 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Growth.h"
+#include "protocol/ObjType.h"
 #include "state/copy/CopyManager.h"
 #include "state/item/BagManager.h"
+#include "state/item/ForgeManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
@@ -91,14 +93,22 @@ void FlyUpManager::onGCXianYuanDataRsp(const GCXianYuanDataRsp& data) {
     human->setProp(RoleProp::dailyDevourExp, data.dailyDevourExp);
 }
 
+bool FlyUpManager::canSmelt(const ItemData& item) const {
+    constexpr int PillsFrom = 6; // the level from which advance pills can be smelted
+    const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
+    return cfg && cfg->xianYuanExp > 0 && item.getVanishTime() <= 0 &&
+           (!ObjType::isJinJieDan(item.getItemId()) ||
+            the<RoleManager>().getProp(RoleProp::xianYuanLevel) >= PillsFrom) &&
+           !the<ForgeManager>().isItemDataHasGem(item);
+}
+
 bool FlyUpManager::checkXianYuanRedWidget() {
     auto& bag = the<BagManager>();
     constexpr int Function = 383;
     bool hasRoom = the<FuncManager>().getFuncState(Function) && getLeftToday() > 0 &&
                    the<RoleManager>().getProp(RoleProp::xianYuanLevel) < getMaxXianYuanLevel();
     bool on = hasRoom && std::any_of(bag.getBagItems().begin(), bag.getBagItems().end(), [&](const auto& entry) {
-                  const ItemConfig* cfg = bag.getCfg(entry.second->getItemId());
-                  return cfg && cfg->xianYuanExp > 0 && cfg->isXianYuanLowQuality;
+                  return canSmelt(*entry.second) && bag.getCfg(entry.second->getItemId())->isXianYuanLowQuality;
               });
     if (std::exchange(_red, on) != on) {
         the<EventManager>().dispatchEvent(EventName::FLY_UP_MANAGER_UPDATE_UI_XIAN_YUAN_RED_STATE, on);

@@ -6,6 +6,8 @@
 
 namespace zk {
 
+class ItemData;
+
 // Ascension and immortal affinity, which grows from things that are smelted.
 class FlyUpManager : public BaseManager {
 public:
@@ -34,6 +36,8 @@ public:
     };
     GrowSysData makeGrowSysData(Conversion to) const;
     std::int64_t getLeftToday() const; // experience that smelting may still bring
+
+    bool canSmelt(const ItemData& item) const;
 
     bool checkRedWidget() { return checkXianYuanRedWidget(); }
     bool checkXianYuanRedWidget(); // there is something to smelt, and room for it

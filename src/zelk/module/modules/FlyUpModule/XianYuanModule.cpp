@@ -21,11 +21,9 @@
 #include "module/util/Palette.h"
 #include "module/util/UIUtil.h"
 #include "protocol/GameDef.h"
-#include "protocol/ObjType.h"
 #include "protocol/Player.h"
 #include "state/growth/FlyUpManager.h"
 #include "state/item/BagManager.h"
-#include "state/item/ForgeManager.h"
 #include "state/player/RoleManager.h"
 
 #include <algorithm>
@@ -40,7 +38,7 @@ constexpr Size WindowSize{990, 670}, LeftPanel{456, 552}, Smelting{478, 240}, Co
 constexpr Point Left{-263, -23}, UpperRight{212, 133}, LowerRight{212, -147};
 constexpr auto Paper = "#common2plist/tongyong_toudi1.png";
 constexpr Color Edge{20, 30, 38, 255};
-constexpr int Columns = 6, FewestRows = 2, PillsFrom = 6; // from which level advance pills can be smelted
+constexpr int Columns = 6, FewestRows = 2;
 constexpr float Cell = 76, BarWidth = 400, BarPercent = 266;
 
 FlyUpManager& affinity() { return the<FlyUpManager>(); }
@@ -49,18 +47,11 @@ int level() {
     return int(std::clamp<std::int64_t>(prop(RoleProp::xianYuanLevel), 0, affinity().getMaxXianYuanLevel()));
 }
 
-bool canSmelt(const ItemData& item) {
-    const ItemConfig* cfg = the<BagManager>().getCfg(item.getItemId());
-    return cfg && cfg->xianYuanExp > 0 && item.getVanishTime() <= 0 &&
-           (!ObjType::isJinJieDan(item.getItemId()) || level() >= PillsFrom) &&
-           !the<ForgeManager>().isItemDataHasGem(item);
-}
-
 // What he can do without comes first.
 XianYuanAddPop::Items smeltable() {
     XianYuanAddPop::Items items;
     for (const auto& [pos, item] : the<BagManager>().getBagItems())
-        if (item && canSmelt(*item)) items.push_back(item);
+        if (item && affinity().canSmelt(*item)) items.push_back(item);
     auto worth = [](const Ref<ItemData>& item) {
         ItemId id = item->getItemId();
         return std::tuple{GameUtil::isMyCareerItem(id), the<BagManager>().getCfg(id)->quality, item->getLevel()};
