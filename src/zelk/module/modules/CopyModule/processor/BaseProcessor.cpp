@@ -53,6 +53,7 @@ struct Gains {
         }
     }
     std::vector<LinePart> line(std::string (*show)(std::int64_t)) const {
+        if (exp <= 0 && tael <= 0) return {};
         return {{.text = L("pvp_result_huodejingyan"), .size = TextSize},
                 {.file = GameUtil::getPropIcon(RoleProp::exp)},
                 {.text = show(exp), .size = TextSize, .color = "ffff00"},
@@ -122,7 +123,7 @@ CopyOverData BaseProcessor::getResultData(const GCCopyResultNotify& result,
     CopyOverData over = newResult();
     over.star = result.star;
     over.textMap2 = {{.text = L("copy_tuichuzidongshiqu"), .size = TextSize, .color = "dd1c1c"}};
-    if (gains.exp > 0 || gains.tael > 0) over.textMap = gains.line(getShowNum);
+    over.textMap = gains.line(getShowNum);
     if (result.result == 1) {
         over.firstItems = result.firstRewardItems;
         over.itemList = GameUtil::mergeItems(gains.items);
