@@ -73,6 +73,16 @@ TEST_F(Looks, AFashionGetsStarsAndIsWorn) {
     EXPECT_EQ(human().getAvatarId(), fashions.getFashionCfg(Robe)->imageOf(human().getCareer()));
 }
 
+TEST_F(Looks, WhatHeWearsIsInSightFromTheStart) {
+    constexpr int WeddingRobe = 126001; // the last one
+    enter();
+    push(GCAddFashionNotify{{{WeddingRobe, 0, 0}}});
+    push(GCDressFashionRsp{WeddingRobe, 0});
+    openFashions();
+    shot("fashion-last");
+    EXPECT_TRUE(sees("踏雪寻梅")) << "the line before it";
+}
+
 TEST_F(Looks, AFashionIsPutOnWhenItIsActivated) {
     enter();
     openFashions();

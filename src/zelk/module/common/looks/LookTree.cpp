@@ -165,8 +165,13 @@ void LookTree::setSelectItem(const GrowthvaryEntry* entry) {
     Line* line = find(entry->type);
     if (!line) return;
     initNodeChild(*line);
-    for (FashionTreeChildNode* row : line->rows)
-        if (row->entry() == entry) return row->onButtonClickHandler();
+    for (FashionTreeChildNode* row : line->rows) {
+        if (row->entry() != entry) continue;
+        float top = -(line->node->pos().y + row->pos().y + EntryHeight);
+        stopScrolling();
+        scroll({0, std::clamp(scroll().y, top + EntryHeight - height(), top)});
+        return row->onButtonClickHandler();
+    }
 }
 
 } // namespace zk

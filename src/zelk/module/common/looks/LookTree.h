@@ -39,7 +39,7 @@ public:
     void initMenuList(const std::vector<GrowthvaryMenu>& menu);        // adds what it doesn't have yet
     void updateMenuState(std::optional<int> type = {});                // of that line, or of all
     void setSelectPage(int type);                                      // opens the line
-    void setSelectItem(const GrowthvaryEntry* entry);                  // as a tap on it does
+    void setSelectItem(const GrowthvaryEntry* entry);                  // as a tap on it does, in sight
     LookTree* onSelectData(Callback<void(GrowthvaryEntry*)> handler) { // nothing for a line without entries
         return _onSelectData = std::move(handler), this;
     }
