@@ -65,6 +65,7 @@ TEST_F(Rising, FromRealmToRealm) {
     server().player()->setProp(RoleProp::power, 100000);
     wait(.1);
     EXPECT_TRUE(sees(std::to_string(held(0x20E17001)) + "/"));
+    EXPECT_TRUE(sees("100000")) << "his power as it is now";
     the<EventManager>().dispatchEvent(EventName::GUIDE_REALM_UPGRADE_EVENT);
     wait(1);
     EXPECT_TRUE(sees("总战力不足，无法提升境界"));
@@ -84,6 +85,9 @@ TEST_F(Rising, FromRealmToRealm) {
     server().player()->setProp(RoleProp::realm, 6);
     wait(.1);
     EXPECT_TRUE(sees("所需道具")) << "the page tells the price, too";
+    server().player()->addItem(0x20E17001, 5);
+    wait(.1);
+    EXPECT_TRUE(sees(std::to_string(held(0x20E17001)) + "/"));
 }
 
 TEST_F(Rising, TitlesAreWorn) {

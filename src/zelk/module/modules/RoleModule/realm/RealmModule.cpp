@@ -81,8 +81,8 @@ RealmInfo RealmModule::getInfo() const {
 void RealmModule::onUpgradeClick() { RealmNode::rise(RealmNode::current()); }
 
 void RealmModule::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RealmNode::concerns(changes)) _view->updateInfoPanel(getInfo());
     if (!RoleManager::valueIn(changes, RoleProp::realm)) return;
-    _view->updateInfoPanel(getInfo());
     the<TipsWordManager>().showKey("realm_tishengchenggong");
     ZelkUtil::playMovie({.movieName = Risen, .parent = _root.get(), .playEndRemove = true, .zorder = 999});
 }

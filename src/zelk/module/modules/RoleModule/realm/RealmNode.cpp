@@ -117,6 +117,10 @@ int RealmNode::current() {
     return int(std::clamp<std::int64_t>(the<RoleManager>().getProp(RoleProp::realm), 0, Most));
 }
 
+bool RealmNode::concerns(const GCPlayerDataUpdata& changes) {
+    return RoleManager::valueIn(changes, RoleProp::realm) || RoleManager::valueIn(changes, RoleProp::power);
+}
+
 std::vector<std::string> RealmNode::propTexts(const RealmConfig& realm, Values values) {
     std::vector<std::string> texts;
     for (const ItemAttr& attr : realm.prop) {

@@ -7,6 +7,8 @@
 
 namespace zk {
 
+struct GCPlayerDataUpdata;
+
 // What the view of the realms draws. It leaves as it is what is missing here.
 struct RealmInfo {
     std::optional<std::string> curNameImg{}, nextNameImg{};
@@ -30,6 +32,7 @@ public:
     static std::vector<std::string> propTexts(const RealmConfig& realm, Values values);
     static std::string getPower(std::int64_t power); // "12.35万"
     static int current();                            // the player's realm, 0 at least
+    static bool concerns(const GCPlayerDataUpdata& changes);
     static void tellConditions(RealmInfo& info, const RealmConfig& next);
     // Rises from a realm, or tells the player what he lacks.
     static void rise(int realm);

@@ -12,13 +12,15 @@ public:
     explicit RealmPanel(Node* container);
 
 protected:
-    void registerAll(bool isRegister) override { registerCmd(&RealmPanel::onGCPlayerDataUpdata, isRegister); }
-    void doLoad(const Data&) override { _view->updateInfoPanel(getInfo()); }
+    void registerAll(bool isRegister) override;
+    void doLoad(const Data&) override { update(); }
 
 private:
     RealmInfo getInfo() const;
     void onUpgradeClick();
+    void update() { _view->updateInfoPanel(getInfo()); }
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { update(); }
 
     RealmNode* _view;
 };
@@ -35,6 +37,11 @@ RealmPanel::RealmPanel(Node* container) : BasePage(container) {
     _view = _root->add<RealmNode>()->createInfoPanel();
     _view->x(RightOfMiddle);
     _view->setHd("UpgradeClick", {this, [this](const Data&) { onUpgradeClick(); }});
+}
+
+void RealmPanel::registerAll(bool isRegister) {
+    registerCmd(&RealmPanel::onGCPlayerDataUpdata, isRegister);
+    registerCmd(&RealmPanel::onGCItemChangeNotify, isRegister);
 }
 
 RealmInfo RealmPanel::getInfo() const {
@@ -54,7 +61,7 @@ RealmInfo RealmPanel::getInfo() const {
 void RealmPanel::onUpgradeClick() { RealmNode::rise(RealmNode::current()); }
 
 void RealmPanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
-    if (RoleManager::valueIn(changes, RoleProp::realm)) _view->updateInfoPanel(getInfo());
+    if (RealmNode::concerns(changes)) update();
 }
 
 } // namespace zk
