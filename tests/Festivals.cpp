@@ -127,6 +127,8 @@ TEST_F(Festivals, TheSecondEggWaitsUntilItsPriceIsKnown) {
     tapEgg(1);
     wait(1.5);
     tapEgg(2);
+    tap("全部砸开");
+    EXPECT_FALSE(sees("元宝全部砸开吗"));
     wait(2.5);
     EXPECT_EQ(sent<CGLotteryDrawReq>(), 1);
     EXPECT_EQ(gold(), before);

@@ -248,6 +248,7 @@ private:
     void askForAll() {
         if (game().lottery.empty()) return;
         if (whole().empty()) return the<TipsWordManager>().showWord("没有可砸的蛋，请刷新");
+        if (the<SpendingRequests>().isAwaited<CGLotteryDrawReq>()) return; // as for one
         offer(priceOfAll(), "你确定花费%d元宝全部砸开吗？", {}, {this, [this] { smash(whole(), true); }});
     }
 
