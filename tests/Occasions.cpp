@@ -284,6 +284,14 @@ TEST_F(Occasions, AGiftWelcomesANewPlayerAfterHisFirstTalk) {
     EXPECT_GT(the<BagManager>().getItemCount(0x20010001), before);
     the<EventManager>().dispatchEvent(EventName::MODULABLE_UNLOADED, std::string(TaskTalkData::key));
     EXPECT_FALSE(comes("FirstReward", 30)) << "once is enough";
+    tap("继续任务");
+    ASSERT_TRUE(comes(TaskTalkData::key, 30));
+    open("Setting");
+    tap("返回登录"); // in the middle of a talk
+    wait(1);
+    tap("登录");
+    ASSERT_TRUE(comes("Main", 30));
+    EXPECT_FALSE(comes("FirstReward", 10)) << "he has had it before he left";
 }
 
 } // namespace

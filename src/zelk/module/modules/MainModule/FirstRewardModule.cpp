@@ -113,7 +113,8 @@ private:
         constexpr std::string_view Newcomer = "Newcomer";
         constexpr int New = 3; // level
         if (moduleName == Gift) _waits = false;
-        if (moduleName != TaskTalkData::key || _waits) return;
+        bool hasLeft = !the<RoleManager>().getHumanData(); // in the middle of the talk
+        if (moduleName != TaskTalkData::key || _waits || hasLeft) return;
         if (the<RoleManager>().getLevel() <= New) isFirstTime(Newcomer);
         if (!hasSeen(Newcomer) || hasSeen(Gift)) return;
         _waits = true;
