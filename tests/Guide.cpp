@@ -11,6 +11,7 @@
 #include "loaddata/Guide.h"
 #include "module/LayerManager.h"
 #include "module/modules/GuideModule/GuidePlaces.h"
+#include "module/modules/MainModule/MainTopIconModule.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
 #include "protocol/CopyRoom.h"
@@ -664,6 +665,12 @@ TEST_F(Beginner, IsShownAFunctionBeforeHeIsLedToIt) {
     EXPECT_TRUE(comes([&] { return isFree(), isGuided(Guild, 1); }, 30));
     EXPECT_TRUE(isShown);
     the<EventManager>().removeEventListener(EventName::OPEN_MAIN_ICON_START, ear.get());
+    auto isUnfolded = [&] { return module<MainTopIconModule>("MainTopIcon").isExpanded(); };
+    ASSERT_TRUE(comes([&] { return isGuided(Guild, 2) && isUnfolded(); }, 10));
+    open("GangMain");
+    wait(1);
+    close("GangMain"); // he doesn't want to join one
+    EXPECT_TRUE(comes([&] { return !isUnfolded(); }, 15)) << "his skills lie below the icons";
 }
 
 TEST_F(Beginner, MeetsHisFirstBossesInTrials) {

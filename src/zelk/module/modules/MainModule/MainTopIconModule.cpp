@@ -63,7 +63,8 @@ void MainTopIconModule::registerAll(bool isRegister) {
     addEvent(EventName::ITEM_MOVE_TO_MAIN_ICON, &MainTopIconModule::onFlight, isRegister);
     addEvent(EventName::EVENT_BAGFILLED, &MainTopIconModule::showBagFull, isRegister);
     addEvent(EventName::OPEN_MAIN_ICON_START, &MainTopIconModule::onOpenStart, isRegister);
-    addEvent(EventName::OPEN_MAIN_ICON_DONE, &MainTopIconModule::onOpenDone, isRegister);
+    addEvent(EventName::OPEN_MAIN_ICON_DONE, &MainTopIconModule::foldAgain, isRegister);
+    addEvent(EventName::GUIDE_DONE_EVENT, &MainTopIconModule::foldAgain, isRegister);
     addEvent(EventName::GET_NEW_EQUIP_EVENT, &MainTopIconModule::popGetNewEquipTips, isRegister);
     addEvent(EventName::MODULABLE_UNLOADED, &MainTopIconModule::onUnloaded, isRegister);
     registerCmd(&MainTopIconModule::onNewSkill, isRegister);
@@ -93,9 +94,10 @@ void MainTopIconModule::doUnLoad(const Data& loadData) {
 // ---- folding
 
 void MainTopIconModule::onShowIcon(const TopIconEvent& event) {
-    if (!event.isShow) toggle();
-    else if (*event.isShow) showIcon();
-    else hideIcon(true);
+    if (!event.isShow) return toggle();
+    if (!*event.isShow) return hideIcon(true);
+    _foldsAgain = _foldsAgain || !_expanded;
+    showIcon();
 }
 
 void MainTopIconModule::showIcon() { unfold(true); }
@@ -117,8 +119,12 @@ void MainTopIconModule::unfold(bool open) {
 void MainTopIconModule::toggle() {
     if (std::exchange(_busy, true)) return;
     bool opens = !_expanded;
-    if (opens) _cannotHide = false;
-    else the<ModuleManager>().close(MainChildIconData::key);
+    if (opens) {
+        _cannotHide = false;
+    } else {
+        _foldsAgain = false;
+        the<ModuleManager>().close(MainChildIconData::key);
+    }
     makeRoom(opens);
     _button->run(rotateTo(.3f, opens ? 45.f : 0.f));
     _row->stopActions();
@@ -249,9 +255,10 @@ void MainTopIconModule::onOpenStart(int id) {
     _foldsAgain = _foldsAgain || (wasFolded && _opening->isRunning());
 }
 
-// A row that has unfolded only for the new icon lets the player see it there, and gives the skill pad its place back.
-void MainTopIconModule::onOpenDone() {
-    if (std::exchange(_foldsAgain, false)) _row->run(sequence({delay(LookTime), call({this, [this] { hideIcon(); }})}));
+// A row that has unfolded only for a new icon, or a guide, lets the player see it there, and gives the skill pad its
+// place back.
+void MainTopIconModule::foldAgain() {
+    if (_foldsAgain) _row->run(sequence({delay(LookTime), call({this, [this] { hideIcon(); }})}));
 }
 
 void MainTopIconModule::onNewSkill(const GCAddNewSkillNotify& notify) {

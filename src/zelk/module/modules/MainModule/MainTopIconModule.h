@@ -39,7 +39,7 @@ private:
     void onFunctions(const std::string& bar);
     void onGuideClick(int id);
     void onOpenStart(int id);
-    void onOpenDone();
+    void foldAgain();
     void onNewSkill(const GCAddNewSkillNotify& notify);
     void showNewSkillEffect(int skillId);
     void popGetNewEquipTips(const ItemIdEvent& item);
