@@ -454,10 +454,13 @@ TEST_F(CopyFights, WavesBossesAndRankings) {
     EXPECT_TRUE(sees("当前波数：2/2"));
     for (int i = 0; i < 60 && !isOpen("CopyOver"); ++i) wait(1);
     EXPECT_TRUE(sees("挑战成功"));
+    wait(1);
+    tap("确定");
+    wait(1);
+    EXPECT_EQ(copyId(), 0) << "nothing is left to do there";
 
     // Bosses that many fight come back; who has hurt them most stands first.
     server().player()->battle[RoleProp::attack] = 1000000;
-    wait(13);
     go(105053);
     auto bosses = practiceBosses(*server().player());
     ASSERT_EQ(bosses.size(), 3u);

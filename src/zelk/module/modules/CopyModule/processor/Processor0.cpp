@@ -133,7 +133,7 @@ void Processor0::onGCCopyResultNotify(const GCCopyResultNotify& result) {
     if (!getCurCopyId() || !isOfThisCopy(result.copyId)) return; // it has come too late
     tellTimes({.overLeftTime = 0});
     switch (getCurTypeCfg() ? getCurTypeCfg()->openResult : int(InNextScene)) {
-    case AtOnce: the<ModuleManager>().open(current().getResultData(result)); break;
+    case AtOnce: showResult(result); break;
     case NeverButOut: leaveSoon(result); break;
     case Never:
         _leaveLeftTime.reset();
@@ -145,6 +145,13 @@ void Processor0::onGCCopyResultNotify(const GCCopyResultNotify& result) {
         break;
     default: _result = result; leaveSoon(result);
     }
+}
+
+// Whoever has read it has nothing left to do there, unless its buttons lead elsewhere.
+void Processor0::showResult(const GCCopyResultNotify& result) {
+    CopyOverData over = current().getResultData(result);
+    if (over.leftClick && !over.leftClick->func) over.leftClick->func = {&current(), &BaseProcessor::toNextScene};
+    the<ModuleManager>().open(std::move(over));
 }
 
 void Processor0::leaveSoon(const GCCopyResultNotify& result) {

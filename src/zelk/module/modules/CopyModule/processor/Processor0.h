@@ -41,6 +41,7 @@ private:
     void onSecond();
     void countActivities();
     void updateAct(int actId, int leftTime);
+    void showResult(const GCCopyResultNotify& result);
     void leaveSoon(const GCCopyResultNotify& result);
 
     std::map<int, SecondsLeft> _actTimes; // by activity
