@@ -63,7 +63,8 @@ constexpr std::pair<std::uint32_t, std::string_view> Things[] = {
     {0x60200301, "place/fire-bowl.png"}, {0x95100001, "world/goal.png"}};
 // What a figure does beside the actions of the core.
 constexpr int Fallen = 6, Casting = 10, Sitting = 18, OnMount = 22, Riding = 23;
-constexpr float BlowTime = .5f; // as long as the core lets an attack last, and a little less
+constexpr float BlowTime = .5f;    // as long as the core lets an attack last, and a little less
+constexpr double FightPause = 2.5; // until he who has struck mounts again
 
 // Effects that are played in the world.
 constexpr std::uint32_t Arc = 0x90000001, Spark = 0x90000002, Fire = 0x90000003, Ice = 0x90000004,
@@ -479,11 +480,13 @@ void WorldModule::showAct(Figure& figure, const WorldObj& obj) {
     if (!figure.movie) return;
     int action = actionOf(obj);
     if (figure.followers) figure.followers->follow(action, obj.direction());
-    // He gets off for whatever he can't do on his mount.
-    bool rides = figure.mount && (action == ObjAction::STAND || action == ObjAction::RUN);
+    bool strikes = action == ObjAction::ATTACK || action == Casting;
+    double now = the<Clock>().running();
+    if (strikes) figure.onFootUntil = now + FightPause;
+    // He gets off for whatever he can't do on his mount, and stays on his feet between two blows.
+    bool rides = figure.mount && now >= figure.onFootUntil && (action == ObjAction::STAND || action == ObjAction::RUN);
     if (rides) action = action == ObjAction::RUN ? Riding : OnMount;
     if (action == figure.action && obj.direction() == figure.direction) return;
-    bool strikes = action == ObjAction::ATTACK || action == Casting;
     figure.movie->setMovieName(figureOf(obj), action, obj.direction());
     Movie* movie = figure.movie->getMovie();
     float pace = strikes ? BlowTime / float(movie->getTotalFrame()) : 0;

@@ -34,7 +34,8 @@ private:
         int title = 0; // that he wears for a battle
         bool isFoe = false;
         int action = 0, direction = 0;
-        std::int64_t hp = 0; // as it was last seen
+        std::int64_t hp = 0;    // as it was last seen
+        double onFootUntil = 0; // since he fights
         float width = 0, height = 0;
     };
     void onEnterEnd();
