@@ -6,8 +6,10 @@
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
+#include "events/Module.h"
 #include "events/World.h"
 #include "loaddata/Bag.h"
+#include "loaddata/Main.h"
 #include "loaddata/Role.h"
 #include "module/ModuleManager.h"
 #include "module/manager/Busy.h"
@@ -75,6 +77,7 @@ void EquipGetActionModule::registerAll(bool isRegister) {
     addEvent(EventName::EQUIP_GET_ACTION_MODULE_DRESS_EQUIP, &EquipGetActionModule::dressLater, isRegister);
     addEvent(EventName::EQUIP_GET_ACTION_MODULE_CHECK_HIDE, &EquipGetActionModule::checkCanhide, isRegister);
     addEvent(EventName::MAP_ENTER_WORLD, &EquipGetActionModule::onClose, isRegister);
+    addEvent(EventName::MODULABLE_LOADED, &EquipGetActionModule::onScreen, isRegister);
 }
 
 void EquipGetActionModule::doLoad(const Data& loadData) {
@@ -157,6 +160,11 @@ void EquipGetActionModule::hideWindowAction() {
     _window->run(
         sequence({together({scaleTo(MoveTime, Smallest)->ease("sineOut"), moveTo(MoveTime, leave())->ease("sineOut")}),
                   call({this, &EquipGetActionModule::onClose})}));
+}
+
+// It would lie over what somebody says to him.
+void EquipGetActionModule::onScreen(const std::string& screen) {
+    if (screen == TaskTalkData::key) onClose();
 }
 
 void EquipGetActionModule::onClose() {

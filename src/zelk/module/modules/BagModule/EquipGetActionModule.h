@@ -23,6 +23,7 @@ private:
     void landed(Node* icon, int cell);
     void checkCanhide();
     void hideWindowAction();
+    void onScreen(const std::string& screen);
     void onClose();
 
     Ref<Node> _window;
