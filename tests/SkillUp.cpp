@@ -62,6 +62,11 @@ TEST_F(SkillUp, WhatStandsInTheWayIsTold) {
     EXPECT_EQ(sent<CGUpgradeSkillReq>(), 0);
     wait(1.5);
     EXPECT_TRUE(sees("技能残卷不足"));
+    Node* learn = findNamed("skill" + std::to_string(Passive));
+    std::size_t undotted = learn->children().size();
+    server().player()->addItem(Book, 1);
+    wait(.2);
+    EXPECT_GT(learn->children().size(), undotted) << "it is marked while he looks at it";
 }
 
 TEST_F(SkillUp, EachKindTellsWhereItComesFrom) {

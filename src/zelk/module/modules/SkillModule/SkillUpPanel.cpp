@@ -72,6 +72,8 @@ SkillUpPanel::SkillUpPanel(Node* container) : BasePage(container) {
 
 void SkillUpPanel::registerAll(bool isRegister) {
     registerCmd(&SkillUpPanel::onGCUpgradeSkillRsp, isRegister);
+    registerCmd(&SkillUpPanel::onGCItemChangeNotify, isRegister);
+    registerCmd(&SkillUpPanel::onGCPlayerDataUpdata, isRegister);
     addEvent(EventName::GUIDE_SKILL_UP_EVENT, &SkillUpPanel::onGuide, isRegister);
 }
 
@@ -293,6 +295,19 @@ void SkillUpPanel::onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer) {
                                         L(answer.level == 1 ? "skillUpStudySuccess" : "skillUpSkillUpSuccess"));
     the<AudioManager>().playAudio(Success);
     updateShow();
+}
+
+// The text stays as it is read, unless it tells of something that he has now.
+void SkillUpPanel::onChange() {
+    auto lacks = [this] { return std::pair(_bookNotEnough, _missingLevel); };
+    auto before = lacks();
+    updateGrid();
+    updateUpPanel();
+    if (lacks() != before) showSkill();
+}
+
+void SkillUpPanel::onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes) {
+    if (RoleManager::valueIn(changes, RoleProp::level)) onChange();
 }
 
 void SkillUpPanel::onGuide() {

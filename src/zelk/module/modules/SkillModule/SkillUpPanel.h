@@ -1,5 +1,6 @@
 #pragma once
 #include "module/BasePage.h"
+#include "protocol/Player.h"
 #include "protocol/Skill.h"
 #include "tables/Skill.h"
 
@@ -49,6 +50,9 @@ private:
     void onClickSkillUpBtn();
     void refuse(std::string_view why);
     void onGCUpgradeSkillRsp(const GCUpgradeSkillRsp& answer);
+    void onChange(); // of his level or his things
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { onChange(); }
+    void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
     void onGuide();
 
     int _selectedSkillId = 0;
