@@ -56,6 +56,9 @@ TEST_F(GuildActivities, TheBossIsFedUntilItGrows) {
     forgetSent();
     tap("喂 养");
     EXPECT_FALSE(sent<CGFeedGangBossReq>());
+    player().addItem(Food, 77);
+    wait(.1);
+    EXPECT_TRUE(sees("77"));
     push(GCFeedGangBossRsp{10, 5});
     wait(.4);
     EXPECT_TRUE(sees("10000/10000"));

@@ -70,6 +70,7 @@ protected:
         registerCmd(&GangBossPanel::onGCGangInfoRsp, isRegister);
         registerCmd(&GangBossPanel::onGCGangActivityStartNotify, isRegister);
         registerCmd(&GangBossPanel::onGCGangActivityStopNotify, isRegister);
+        registerCmd(&GangBossPanel::onGCItemChangeNotify, isRegister);
     }
 
 private:
@@ -120,13 +121,16 @@ private:
         showSuperCall();
     }
 
-    void showFeeding(int stage) {
-        auto& gang = the<GangManager>();
-        ItemId food = gang.getFeedPropsId();
+    void showFood() {
+        ItemId food = the<GangManager>().getFeedPropsId();
         int held = the<BagManager>().getItemCount(food);
         _food->removeChildren();
         _food->add<ItemCell>(food)->setColourGray(held == 0)->scale(.5f);
         _held->set(L("GangBossPanel_ownCount", held));
+    }
+    void showFeeding(int stage) {
+        auto& gang = the<GangManager>();
+        showFood();
         std::int64_t need = gang.getBossUpdataExp(stage);
         std::int64_t exp = stage >= gang.getBossUpdataMaxLevel() ? need : gang.getBossExp();
         _bar->percent(need > 0 ? float(100 * double(exp) / double(need)) : 0);
@@ -188,6 +192,7 @@ private:
     void onGCGangInfoRsp(const GCGangInfoRsp&) { refresh(); }
     void onGCGangActivityStartNotify(const GCGangActivityStartNotify&) { refresh(); }
     void onGCGangActivityStopNotify(const GCGangActivityStopNotify&) { refresh(); }
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showFood(); }
 
     BaseUpgradeViewPanel* _bosses;
     Node *_food, *_offer, *_isCalled;
