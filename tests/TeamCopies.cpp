@@ -356,6 +356,11 @@ TEST_F(TeamCopies, EntryOfAKind) {
     wait(.5);
     shot("team-enter-vip");
     EXPECT_TRUE(sees("是否马上成为VIP体验"));
+    tap("取消");
+    EXPECT_TRUE(sees("10/1"));
+    hero().addItem(0x20E11001, 3);
+    wait(.1);
+    EXPECT_TRUE(sees("13/1"));
 }
 
 TEST_F(TeamCopies, TheStartIsConfirmed) {

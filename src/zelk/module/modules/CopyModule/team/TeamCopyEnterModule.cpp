@@ -42,6 +42,7 @@ protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
         registerCmd(&TeamCopyEnterModule::onCopyData, isRegister);
+        registerCmd(&TeamCopyEnterModule::onItems, isRegister);
         addEvent(EventName::GUIDE_TEAM_COPY_CHALLENGE_EVENT, &TeamCopyEnterModule::onEnterCopy, isRegister);
     }
 
@@ -54,6 +55,7 @@ protected:
                            ->onClose({this, &TeamCopyEnterModule::onClose});
         _view = window->add<PageView>(View)->anchor(.5f, .5f);
         _runs.clear();
+        _tickets.clear();
         for (const CopyConfig* copy : _copies) _view->addPage(newPage(*copy).get());
         _left = addArrow(window, -1);
         _right = addArrow(window, 1);
@@ -131,12 +133,16 @@ private:
         auto* label = page->add<Label>("入场券:", 20.f, Palette::COLOR_Q_2)->anchor(0, .5f)->pos(Right, y);
         float x = Right + label->width() + 4;
         page->add<ItemCell>(ticket.itemId)->anchor(0, .5f)->scale(.5f)->pos(x, y);
+        _tickets.emplace_back(page->add<RichText>(heldOf(ticket), 20.f), ticket);
+        _tickets.back().first->anchor(0, .5f)->pos(x + 44, y);
+    }
+    static std::string heldOf(const ItemCount& ticket) {
         int held = the<BagManager>().getItemCount(ticket.itemId);
-        std::string count = std::to_string(held), needed = "/" + std::to_string(ticket.count);
-        page->add<RichText>(held < ticket.count ? "#f4390d" + count + "#388d12" + needed : "#388d12" + count + needed,
-                            20.f)
-            ->anchor(0, .5f)
-            ->pos(x + 44, y);
+        return (held < ticket.count ? "#f4390d" : "#388d12") + std::to_string(held) + "#388d12/" +
+               std::to_string(ticket.count);
+    }
+    void onItems(const GCItemChangeNotify&) {
+        for (auto& [text, ticket] : _tickets) text->set(heldOf(ticket));
     }
     void addVipLine(Node* page) {
         if (int extra = vipExtra(); extra > 0)
@@ -215,6 +221,7 @@ private:
     int _secondType = 0;
     std::vector<CopyConfig*> _copies;
     std::vector<RichText*> _runs; // that are left of each
+    std::vector<std::pair<RichText*, ItemCount>> _tickets;
     PageView* _view = nullptr;
     Button *_left = nullptr, *_right = nullptr;
 };
