@@ -205,6 +205,22 @@ TEST_F(PracticeFriends, ThankForFlowers) {
     waitFor("谢谢你送的玫瑰");
 }
 
+TEST_F(PracticeFriends, GetFlowersThatCameWhileTheWindowWasOpen) {
+    constexpr ItemId Rose = 0x20E19001;
+    startsWith({"Friend"});
+    enterMainScreen();
+    server().player()->takeItem(Rose, server().player()->itemCount(Rose));
+    wait(.2);
+    open(FriendFlowerData{.type = "SendFlower"});
+    tap("选择好友");
+    tap("柳临渊");
+    server().player()->addItem(Rose, 1);
+    wait(.2);
+    tap("赠送");
+    EXPECT_FALSE(sees("元宝送花"));
+    EXPECT_EQ(sent<CGPresentFriendFlowerReq>(), 1);
+}
+
 TEST_F(PracticeFriends, MayLeaveWhileTheyAreChosenForFlowers) {
     startsWith({"Friend"});
     enterMainScreen();

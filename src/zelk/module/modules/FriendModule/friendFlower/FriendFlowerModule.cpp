@@ -84,7 +84,6 @@ private:
         setTarget(_loadData.playerId, _loadData.name);
         _friends->reload()->close();
         _kinds->reload()->close();
-        _held = heldOf(_kind);
     }
 
     void buildSend() {
@@ -126,7 +125,7 @@ private:
         _send->add<Button>(UIUtil::SMALL_BLUE, "最大", 18)
             ->size(66, 36)
             ->pos(FieldX + 112, 10)
-            ->onTap({this, [this] { _count->setCurCount(std::max(1, _held)); }});
+            ->onTap({this, [this] { _count->setCurCount(std::max(1, heldOf(_kind))); }});
         auto* buys = _send->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png",
                                           "#common2plist/tongyong_gouxuan.png", "自动购买", 18);
         buys->labelColor(COLOR_NEW_5)->pos(CaptionX + 16, -46);
@@ -164,10 +163,8 @@ private:
 
     void selectKind(int kind) {
         _kind = kind;
-        if (const FlowerEffectConfig* flower = the<FriendManager>().getFlowereffectCfg(kind)) {
+        if (const FlowerEffectConfig* flower = the<FriendManager>().getFlowereffectCfg(kind))
             _icon->initForIcon(flower->itemId);
-            _held = heldOf(kind);
-        }
         _count->setCurCount(1);
         showKind();
     }
@@ -186,7 +183,7 @@ private:
         std::int64_t now = GameUtil::getTimer();
         if (now - _gaveAt < GiveEvery) return the<TipsWordManager>().showWord("请稍等！");
         _gaveAt = now;
-        std::int64_t lacking = _count->count() - _held;
+        std::int64_t lacking = _count->count() - heldOf(_kind);
         if (lacking <= 0) return send();
         const FlowerEffectConfig* flower = the<FriendManager>().getFlowereffectCfg(_kind);
         const ItemConfig* item = flower ? the<BagManager>().getCfg(flower->itemId) : nullptr;
@@ -221,7 +218,6 @@ private:
         if (!_send) return;
         the<ScreenEffectManager>().playEffectById(ScreenEffect::Petals);
         the<TipsWordManager>().showKey("friend_flower_thanks", _givenTo);
-        _held = heldOf(_kind);
         _count->setCurCount(1);
         _kinds->reload();
     }
@@ -262,7 +258,7 @@ private:
     RichText* _text = nullptr;
     PlayerId _target; // empty: nobody
     std::string _targetName, _givenTo;
-    int _kind = 1, _held = 1;
+    int _kind = 1;
     std::int64_t _gaveAt = 0;
 };
 ZK_MODULE(FriendFlowerModule)
