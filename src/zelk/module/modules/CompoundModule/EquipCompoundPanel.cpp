@@ -77,6 +77,7 @@ EquipCompoundPanel::EquipCompoundPanel(Node* container)
 
 void EquipCompoundPanel::registerAll(bool isRegister) {
     registerCmd(&EquipCompoundPanel::onGCEquipCoumpRsp, isRegister);
+    registerCmd(&EquipCompoundPanel::onGCItemChangeNotify, isRegister);
 }
 
 void EquipCompoundPanel::load(const Data& loadData) {
@@ -276,6 +277,13 @@ void EquipCompoundPanel::addCostCells() {
         for (int i = 1; i <= std::min<std::int64_t>(cost.count, places); ++i)
             add(cost.itemId, the<BagManager>().getItemCount(cost.itemId) < i);
     while (place < places) add(0, false);
+    _missing = missingCosts();
+}
+
+int EquipCompoundPanel::missingCosts() const {
+    return int(std::ranges::count_if(_recipe->costItems, [](const ItemCount& cost) {
+        return the<BagManager>().getItemCount(cost.itemId) < cost.count;
+    }));
 }
 
 bool EquipCompoundPanel::fits(const ItemData& piece) const {
@@ -344,6 +352,10 @@ void EquipCompoundPanel::onGCEquipCoumpRsp(const GCEquipCoumpRsp& answer) {
     _pieces.clear();
     if (_recipe) showRecipe();
     showRed();
+}
+
+void EquipCompoundPanel::onGCItemChangeNotify(const GCItemChangeNotify&) {
+    if (_recipe && missingCosts() != _missing) showRecipe();
 }
 
 void EquipCompoundPanel::onRule() {

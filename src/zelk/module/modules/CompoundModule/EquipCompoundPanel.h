@@ -2,6 +2,7 @@
 #include "core/AlertMode.h"
 #include "module/BasePage.h"
 #include "protocol/Forge.h"
+#include "protocol/Player.h"
 #include "state/item/ItemData.h"
 #include "tables/Compound.h"
 
@@ -47,6 +48,7 @@ private:
     void showRecipe();
     void addMaterialCell(int cell, Point at);
     void addCostCells();
+    int missingCosts() const; // kinds of things
     bool fits(const ItemData& piece) const;
     void openPicker(int cell, Point at);
     void takeOut(int cell);
@@ -54,13 +56,14 @@ private:
     void onCompound();
     void onAnswer(AlertMode answer);
     void onGCEquipCoumpRsp(const GCEquipCoumpRsp& answer);
+    void onGCItemChangeNotify(const GCItemChangeNotify&);
     void onRule();
 
     std::vector<EquipMenuConfig*> _menu;
     TabRow* _tabs;
     std::size_t _tab = 0;
     UITree* _tree;
-    int _star = 0, _step = 0, _recipeId = 0;
+    int _star = 0, _step = 0, _recipeId = 0, _missing = 0;
     const EquipCompoundConfig* _recipe = nullptr;
     std::vector<Piece> _pieces; // in the order in which they were put in
 
