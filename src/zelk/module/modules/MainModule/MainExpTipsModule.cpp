@@ -4,7 +4,9 @@
 #include "engine/Action.h"
 #include "engine/DigitText.h"
 #include "engine/Scene.h"
+#include "loaddata/Main.h"
 #include "module/LayerManager.h"
+#include "module/ModuleManager.h"
 #include "state/player/RoleManager.h"
 #include "tables/Role.h"
 
@@ -17,6 +19,7 @@ namespace {
 constexpr std::string_view Timer = "MainExpTipsModule.onTiming";
 constexpr double Interval = .43;
 constexpr std::size_t MostWaiting = 11;
+constexpr float AboveTalk = 250;
 
 } // namespace
 
@@ -74,11 +77,12 @@ void MainExpTipsModule::showExpWord(std::string text) {
 void MainExpTipsModule::onTiming() {
     if (_toShowWords.empty()) return the<SchedulerCaller>().removeCaller(Timer);
     Size screen = the<Scene>().size();
+    bool isTalking = the<ModuleManager>().isOpen(TaskTalkData::key); // whose words he is to read
     auto* word = the<LayerManager>()
                      .getLayer(LAYER::MAIN_LAYER)
                      ->add<DigitText>(_toShowWords.front(), NumCol::ADDEXP, -4.f)
                      ->z(100000)
-                     ->pos(screen.width / 2 + 150, screen.height * .15f);
+                     ->pos(screen.width / 2 + 150, isTalking ? AboveTalk : screen.height * .15f);
     _toShowWords.pop_front();
     word->run(sequence({together({fadeOut(2), moveBy(2, {0, 120})}), removeSelf()}));
 }
