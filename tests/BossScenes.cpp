@@ -429,6 +429,8 @@ TEST_F(BossScenes, TheTutorialsSecretRealm) {
     EXPECT_FALSE(sees("乙"));
     tap(findNamed("Gang"));
     EXPECT_FALSE(sees("甲"));
+    wait(40);
+    EXPECT_TRUE(sees("1.0%")) << "it still stands";
     tell(EventName::GUIDE_FALSEFAMCOPY_KILL_BOSS);
     wait(3);
     EXPECT_TRUE(sees("0.0%"));

@@ -14,6 +14,7 @@ namespace {
 
 constexpr std::string_view Timer = "FlaseFamBossCopyUI.updateHeroPos";
 constexpr double FirstLife = .85, Step = .02, MostHurt = .85, NearMost = .15;
+constexpr double LastLife = .01; // until it has really fallen
 
 std::string share(double rate) { return format("%.1f", rate * 100); }
 
@@ -74,9 +75,9 @@ private:
 
     void updateFalseDataAndUI() {
         _hurt = _gangHurtRate = _myHurtRate = _myHurtRate + NearMost > MostHurt ? MostHurt : _myHurtRate + Step;
-        _hpRate = std::max(0., _hpRate - Step);
+        _hpRate = std::max(LastLife, _hpRate - Step);
         updatePanel();
-        if (_hpRate == 0) the<SchedulerCaller>().removeCaller(Timer);
+        if (_hpRate == LastLife) the<SchedulerCaller>().removeCaller(Timer);
     }
 
     std::vector<HurtRank> ranking() const {
