@@ -48,6 +48,16 @@ TEST_F(Arena, AHigherOneIsFought) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
 }
 
+TEST_F(Arena, WhoeverHasLeftTheListIsChallengedNoMore) {
+    open("Arena");
+    wait(1);
+    push(GCArenaInfoRsp{.rank = 3, .times = 3, .challengeList = {{practicePersonId(200), "甲", 1, 2, 1}}});
+    tap("挑战");
+    wait(.5);
+    EXPECT_TRUE(sees("对手排名已变化"));
+    EXPECT_FALSE(sees("甲")) << "the list is as it is now";
+}
+
 TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
     open("NetState");
     enterMainScreen();

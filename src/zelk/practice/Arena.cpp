@@ -18,7 +18,8 @@ namespace {
 
 constexpr int Copy = 9001, TimePrice = 10, Above = 7, Below = 3;
 constexpr int Times = 10, TimesToBuy = 5; // a day
-constexpr int Cooldown = 300, TooLittleGold = 3, NoTimes = 5001, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
+enum Error : int { TooLittleGold = 3, NoTimes = 5001, HasLeft = 5003, InCopy };
+constexpr int Cooldown = 300, WonMoney = 100, LostMoney = 40, GoldOfARank = 2;
 
 constexpr int Last = 200; // where everybody begins
 
@@ -176,7 +177,12 @@ ZK_ANSWER(CGArenaBuyTimesReq) {
 ZK_ANSWER(CGArenaChallengeReq) {
     auto all = challengersOf(player);
     auto other = std::ranges::find(all, request.playerId, &ArenaChallenger::playerId);
-    if (other == all.end() || player.data<PracticeScene>().copyId || !useTime(player)) return;
+    if (other == all.end()) { // he has risen or fallen meanwhile
+        player.error(HasLeft);
+        return sendInfo(player);
+    }
+    if (player.data<PracticeScene>().copyId) return player.error(InCopy);
+    if (!useTime(player)) return;
     player.data<Challenge>() = {other->playerId, other->rank};
     player.data<PracticeRival>().role = holderOf(player, other->rank);
     player.send(GCArenaChallengeRsp{});
