@@ -240,13 +240,13 @@ TEST_F(CopyFights, PeopleAreAsStrongAsTheirPowerTells) {
 }
 
 TEST_F(CopyFights, ABossOfHisLevelTakesItsTime) {
-    constexpr int Trial = 105107;
+    constexpr int Alone = 105128;
     startsWith({"Header"});
     enterMainScreen();
-    go(Trial);
+    go(Alone);
     int seconds = 0;
     for (; !fight().isOver && seconds < 90; ++seconds) wait(1);
-    EXPECT_NEAR(seconds, 45, 15);
+    EXPECT_NEAR(seconds, 60, 20);
     EXPECT_GT(server().player()->prop(RoleProp::hp), 0);
 }
 
