@@ -19,8 +19,9 @@
 namespace zk {
 namespace {
 
-constexpr std::string_view Results[] = {"CopyOver",     "CopyWin",         "CopyResult",   "ArenaResult", "PVPResult",
-                                        "BattleResult", "PVPAcrossResult", "EscortResult", "CopyReward"};
+constexpr std::string_view Results[] = {"CopyOver",   "CopyWin",        "CopyResult",      "ArenaResult",
+                                        "PVPResult",  "BattleResult",   "PVPAcrossResult", "EscortResult",
+                                        "CopyReward", "GangBossReward", "GrabBossResult"};
 constexpr std::string_view Talks[] = {"TaskTalk",   "OriginGet",        "Relive",
                                       "FashionTip", "ChildBirthEffect", "ChangeCareerLevelUp"};
 

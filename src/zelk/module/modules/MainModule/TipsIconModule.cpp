@@ -135,7 +135,7 @@ void TipsIconModule::onShowBattle(bool fights) {
 }
 
 void TipsIconModule::showAct(std::string_view words, bool canFly) {
-    _act = _root->add<Node>()->pos(205, 45)->visible(!showsResult());
+    _act = _root->add<Node>()->pos(205, 45)->visible(!isPlayerTalking());
     auto* banner = _act->add<Sprite>(words);
     for (int dot = 0; dot < 2; ++dot) {
         auto* sprite =
@@ -150,9 +150,9 @@ void TipsIconModule::showAct(std::string_view words, bool canFly) {
             ->onTap({this, &TipsIconModule::fly});
 }
 
-// A result leaves the words between its buttons free.
+// They would stand between the buttons of a result, and behind the choice of a dead man.
 void TipsIconModule::onScreen(const std::string&) {
-    if (_act) _act->visible(!showsResult());
+    if (_act) _act->visible(!isPlayerTalking());
 }
 
 void TipsIconModule::hideActTips() {
