@@ -1,4 +1,5 @@
 #include "module/common/window/TabScreen.h"
+#include "protocol/Player.h"
 #include "state/world/SkillManager.h"
 
 namespace zk {
@@ -27,9 +28,16 @@ public:
     SkillModule() : TabScreen("word/jineng_zi_jineng.png", Pages) {}
 
 protected:
+    void registerAll(bool isRegister) override {
+        TabScreen::registerAll(isRegister);
+        registerCmd(&SkillModule::onGCItemChangeNotify, isRegister);
+    }
     bool isRed(const Page& page) override {
         return page.number == Passive && the<SkillManager>().checkCanSkillUp() != 0;
     }
+
+private:
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { updateRed(Passive); }
 };
 
 ZK_MODULE(SkillModule)

@@ -59,6 +59,7 @@ void SkillPassivePage::load(const Data& loadData) {
     for (int place = 1; place <= int(_use.size()); ++place) _use[std::size_t(place) - 1] = barSkill(place);
     buildList();
     select(_selected);
+    showRed();
 }
 
 // What was moved on the bar goes to the server when the screen closes.
@@ -119,7 +120,6 @@ void SkillPassivePage::addEntry(Node* list, const Entry& entry, Point at) {
     place->add<Label>(entry.isOpen || !cfg ? "" : cfg->describe3, 16, canRise ? COLOR_Q_3 : COLOR_Q_6)
         ->anchor(0, .5f)
         ->pos(92, 26);
-    UIUtil::updateObjRedWid(button, canRise);
     _buttons[entry.skillId] = button;
 }
 
@@ -166,8 +166,14 @@ void SkillPassivePage::showSkill() {
     words->content()->add<RichText>(text, 20, COLOR_NEW_12)->wrap(440)->lineSpacing(6)->anchor(0, 1);
     if (cfg->skillType != GameDef::SKILL_UNACT_TYPE) return;
     auto* raise = _info->add<Button>(UIUtil::YELLOW_FLOWER, own ? "升级" : "学习")->size(170, 58)->pos(0, -236);
-    raise->onTap({this, &SkillPassivePage::onRaise});
-    UIUtil::updateObjRedWid(raise, the<SkillManager>().checkSkillIdCanSkillUp(_selected));
+    raise->onTap({this, &SkillPassivePage::onRaise})->name("raise");
+    showRed();
+}
+
+void SkillPassivePage::showRed() {
+    auto canRise = [](int skillId) { return the<SkillManager>().checkSkillIdCanSkillUp(skillId); };
+    for (const auto& [id, button] : _buttons) UIUtil::updateObjRedWid(button, canRise(id));
+    if (Node* raise = _info ? _info->child("raise") : nullptr) UIUtil::updateObjRedWid(raise, canRise(_selected));
 }
 
 // Skills are learned and raised on the character screen, which may be open below this one.

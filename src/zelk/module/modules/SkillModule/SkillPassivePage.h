@@ -1,5 +1,6 @@
 #pragma once
 #include "module/BasePage.h"
+#include "protocol/Player.h"
 #include "tables/Skill.h"
 
 #include <array>
@@ -19,6 +20,7 @@ public:
 
 protected:
     SkillPassivePage(Node* container, int skillType, bool hasBar);
+    void registerAll(bool isRegister) override { registerCmd(&SkillPassivePage::onGCItemChangeNotify, isRegister); }
     void onUnload() override;
 
 private:
@@ -32,6 +34,8 @@ private:
     void onSkill(int skillId);
     void select(int skillId);
     void showSkill();
+    void showRed(); // what can be learned or raised
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showRed(); }
     void onRaise();
 
     static int barSkill(int place); // that the player has there; 0 for a locked place
