@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
+#include "events/Role.h"
 #include "events/Shop.h"
 #include "events/World.h"
 #include "loaddata/Deal.h"
@@ -101,6 +102,7 @@ void DealModule::addBag(Node* window) {
 void DealModule::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     addEvent(EventName::LOCAL_DEAL_UPDATA, &DealModule::updateData, isRegister);
+    addEvent(EventName::UPDATE_MONEY_SHOW, &DealModule::updateData, isRegister);
 }
 
 void DealModule::doLoad(const Data& loadData) {
