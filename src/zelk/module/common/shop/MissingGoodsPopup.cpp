@@ -50,6 +50,7 @@ std::int64_t numberIn(const std::string& digits) {
 void MissingGoodsPopup::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&MissingGoodsPopup::onGCMallBuyRsp, isRegister);
+    registerCmd(&MissingGoodsPopup::onGCItemChangeNotify, isRegister);
 }
 
 void MissingGoodsPopup::doLoad(const Data& loadData) {

@@ -57,6 +57,7 @@ private:
     void onBuyItem();
     void onChecked(const CGMallBuyReq& order, AlertMode answer);
     void onGCMallBuyRsp(const GCMallBuyRsp&);
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showPrices(); }
 
     Offer _offer;
     ItemId _itemId = 0;

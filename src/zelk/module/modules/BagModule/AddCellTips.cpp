@@ -70,6 +70,11 @@ void AddCellTips::showNormal() {
 void AddCellTips::onCount(std::int64_t count) {
     if (count > _most) return void(_count->setNumber(std::to_string(_most)));
     _data.num = int(std::max<std::int64_t>(count, 1));
+    showKeys();
+}
+
+void AddCellTips::showKeys() {
+    if (!_keys) return;
     bool enough = missingKeys() <= 0;
     _keys->set(
         format("%s%s/%s", enough ? "#0b8109" : "#da1a27", the<BagManager>().getItemCount(Key), _data.num * _baseCost));

@@ -1,6 +1,7 @@
 #pragma once
 #include "loaddata/Bag.h"
 #include "module/UIModule.h"
+#include "protocol/Player.h"
 
 namespace zk {
 
@@ -11,12 +12,18 @@ class Window;
 // Opens more places of the bag or the warehouse for keys; bound gold pays for those that are missing.
 class AddCellTips : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&AddCellTips::onGCItemChangeNotify, isRegister);
+    }
     void doLoad(const Data& loadData) override;
 
 private:
     void showNormal();
     void showQuestion();
     void onCount(std::int64_t count);
+    void showKeys();
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showKeys(); }
     std::int64_t missingKeys() const;
     void onOpen();
     void pay();
@@ -27,7 +34,7 @@ private:
     Window* _window = nullptr;
     Ref<Node> _content;
     NumInputLabel* _count = nullptr;
-    RichText* _keys = nullptr;
+    Ref<RichText> _keys;
 };
 
 } // namespace zk

@@ -68,6 +68,7 @@ ShopPage::ShopPage(Node* container) : BasePage(container) {
 void ShopPage::registerAll(bool isRegister) {
     registerCmd(&ShopPage::onGCMallDataRsp, isRegister);
     registerCmd(&ShopPage::onGCMallBuyRsp, isRegister);
+    registerCmd(&ShopPage::onGCItemChangeNotify, isRegister);
     registerCmd(&ShopPage::onPlayerData, isRegister);
     addEvent(EventName::UPDATE_MONEY_SHOW, &ShopPage::showHeld, isRegister);
 }
@@ -177,8 +178,7 @@ void ShopPage::showChosen() {
     auto* words = _panel->add<ScrollView>(Size{316, 120})->anchor(.5f, .5f)->pos(0, 100);
     words->content()->add<RichText>(item ? item->desc : "", 18, COLOR_NEW_6)->wrap(310)->anchor(0, 1);
     _panel->add<Label>(limit.reset, 16, COLOR_Q_2)->anchor(0, .5f)->pos(Left, 22);
-    int held = the<BagManager>().getItemCount(_chosen->itemId);
-    _panel->add<Label>(L("shop_yiyoushuliang") + std::to_string(held), 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -8);
+    _owned = _panel->add<Label>("", 18, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, -8);
 
     auto addCaption = [this](std::string_view caption, float y) {
         _panel->add<Label>(L(caption), 20, COLOR_NEW_6)->anchor(0, .5f)->pos(Left, y);
@@ -216,7 +216,9 @@ void ShopPage::onCount(std::int64_t count) {
 
 // Money comes all the time while the hero fights on: nothing that the player has his finger on is made anew for it.
 void ShopPage::showHeld() {
-    if (_held) _held->text(GameUtil::getNumShow(double(GameUtil::getGoldCountByType(_chosen->buyPriceType))));
+    if (!_held) return;
+    _held->text(GameUtil::getNumShow(double(GameUtil::getGoldCountByType(_chosen->buyPriceType))));
+    _owned->text(L("shop_yiyoushuliang") + std::to_string(the<BagManager>().getItemCount(_chosen->itemId)));
 }
 
 void ShopPage::onBuy() {

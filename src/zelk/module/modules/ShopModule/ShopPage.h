@@ -46,12 +46,13 @@ private:
     void onBuy();
     void onGCMallDataRsp(const GCMallDataRsp&) { refresh(); }
     void onGCMallBuyRsp(const GCMallBuyRsp& bought);
+    void onGCItemChangeNotify(const GCItemChangeNotify&) { showHeld(); }
     void onPlayerData(const GCPlayerDataUpdata& update);
     void refresh();
 
     TabRow* _types; // of the gold shop
     Ref<Node> _panel;
-    Ref<Label> _held;
+    Ref<Label> _held, _owned; // money, and of the goods
     Ref<PriceLabel> _cost;
     ListView* _list;
     std::vector<ShopConfig*> _goods;
