@@ -4,6 +4,7 @@
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
+#include "practice/World.h"
 #include "protocol/Combat.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
@@ -104,12 +105,14 @@ void endDuel(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
 }
 const PracticeFightEnd duelEnd(Duel, endDuel);
 
-void expect(PracticePlayer& player, const GoldBattlePlayer& rival) { // played by the server
+// Played by the server. From round to round they are stronger: who has grown beyond what is usual comes further.
+void expect(PracticePlayer& player, const GoldBattlePlayer& rival) {
+    std::int64_t usual = practiceUsualPower(player.role.level);
     player.data<PracticeRival>().role = {.playerId = rival.playerId,
                                          .roleName = rival.roleName,
                                          .career = rival.career,
                                          .level = rival.level,
-                                         .power = player.role.power};
+                                         .power = usual * (7 + practiceChampionship(player.server).round) / 10};
 }
 
 // In this round, against who hasn't come or has gone.
