@@ -493,7 +493,7 @@ std::vector<PracticeFighter> practiceFigures(const RoleRecord& role, int helpers
                        .roleName = Others[i].name,
                        .career = Others[i].career,
                        .level = role.level + i - 2,
-                       .power = role.power * (90 + 4 * i) / 100,
+                       .power = practiceUsualPower(role.level + i - 2),
                        .objId = i < helpers ? "" : std::string("m") + Others[i].id});
     return all;
 }

@@ -129,9 +129,20 @@ double secondsOf(const CopyConfig& copy) {
     return hits * SecondsAHit;
 }
 
+// Towers ask for more from floor to floor, and from wave to wave.
+std::int64_t powerAskedIn(PracticePlayer& player, const CopyConfig& copy) {
+    constexpr double OfAFloor = 1.25, OfAWave = 1.05;
+    if (copy.copyType == CopyDef::Tower)
+        return std::int64_t(double(copy.power) *
+                            std::pow(OfAFloor, rowOrNone<WorldConfig>(sceneOf(player).sceneId).floor - 1));
+    if (copy.copyType == CopyDef::ExpTower)
+        return std::int64_t(double(copy.power) * std::pow(OfAWave, player.data<PracticeFight>().wave - 1));
+    return copy.power;
+}
+
 Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
     constexpr double Easiest = .25; // no fight is over in an instant
-    constexpr double RivalTime = 30, BossTime = 60, FieldTime = 120;
+    constexpr double RivalTime = 30, BattleTime = 90, BossTime = 60, FieldTime = 120;
     const CopyConfig* copy = require<CopyConfig>().find(sceneOf(player).copyId);
     bool isBoss = ObjType::isBoss(foe.objType);
     double usual = (isBoss || foe.power ? BossHits : Hits) * SecondsAHit;
@@ -139,14 +150,14 @@ Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
         double own = double(std::max<std::int64_t>(1, player.role.power));
         return Match{std::max(Easiest, double(power) / own), stands, lasts};
     };
-    if (foe.power) { // who comes back falls sooner
-        double time = copy && PracticeFightRules::of(copy->copyType).foeBack ? usual : RivalTime;
-        return match(foe.power, time, time);
+    if (foe.power) { // who comes back falls sooner, and others are with him
+        bool isBattle = copy && PracticeFightRules::of(copy->copyType).foeBack;
+        return isBattle ? match(foe.power, usual, BattleTime) : match(foe.power, RivalTime, RivalTime);
     }
     if (copy && copy->power > 0) {
         double all = secondsOf(*copy), time = std::max(all, copy->copyTime / 10.);
         double atOnce = isBoss ? 1 : 1.6; // of a crowd he strikes several
-        return match(copy->power, usual * atOnce * time / all, time);
+        return match(powerAskedIn(player, *copy), usual * atOnce * time / all, time);
     }
     std::int64_t power = practiceUsualPower(std::min(foe.level, player.role.level));
     return isBoss ? match(power, BossTime, BossTime) : match(power, usual, FieldTime);
