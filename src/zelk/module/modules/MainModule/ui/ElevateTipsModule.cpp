@@ -8,6 +8,7 @@
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/common/NodeUtil.h"
+#include "module/util/Palette.h"
 #include "state/item/ElevateTipsManager.h"
 
 namespace zk {
@@ -67,6 +68,12 @@ void ElevateTipsModule::updateData() {
         buttons.push_back(button);
         y -= Step;
     }
+    if (buttons.empty())
+        _list->content()
+            ->add<RichText>("有什么可以提升，\n会在这里提醒少侠。", 18, Palette::COLOR_Q_2)
+            ->align(Align::Centre)
+            ->anchor(.5f, .5f)
+            ->pos(Panel.width / 2, -Panel.height / 2);
     _list->toStart();
     the<UIManager>().showObjListAction(buttons, {.vdirection = ObjListAction::Up});
 }
