@@ -160,7 +160,8 @@ Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
         return match(powerAskedIn(player, *copy), usual * atOnce * time / all, time);
     }
     std::int64_t power = practiceUsualPower(std::min(foe.level, player.role.level));
-    return isBoss ? match(power, BossTime, BossTime) : match(power, usual, FieldTime);
+    // Bosses of the open land strike less than others: the story leads to them.
+    return match(power, isBoss ? BossTime : usual, isBoss && copy ? BossTime : FieldTime);
 }
 
 ObjRecord monster(PracticePlayer& player, const ObjId& id, std::uint32_t type, MapPos pos) {
