@@ -36,6 +36,16 @@ protected:
         wait(.4);
     }
     std::size_t stored() const { return the<BagManager>().getDepotItems().size(); }
+    static void move(DepotMove way, int pos = 1) {
+        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {pos}});
+    }
+    void storeTheFirst() { // and something else comes into its place
+        move(DepotMove::Store);
+        wait(.4);
+        ASSERT_EQ(stored(), 1u);
+        server().player()->addItem(Key, 1);
+        wait(.1);
+    }
 };
 
 TEST_F(Warehouse, ThingsMoveBetweenBagAndStore) {
@@ -86,9 +96,6 @@ TEST_F(Warehouse, MovesAreAnsweredInTheirTurn) {
     tap("仓库");
     twice(bagCell(2));
     twice(bagCell(3));
-    auto move = [](DepotMove way, int pos) {
-        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {pos}});
-    };
     std::size_t kept = stored(), held = the<BagManager>().getBagItems().size();
     move(DepotMove::Store, 5);
     move(DepotMove::TakeOut, 1);
@@ -100,14 +107,7 @@ TEST_F(Warehouse, MovesAreAnsweredInTheirTurn) {
 }
 
 TEST_F(Warehouse, WhatWasLostWithTheConnectionIsAskedAgain) {
-    auto move = [](DepotMove way) {
-        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {1}});
-    };
-    move(DepotMove::Store);
-    wait(.4);
-    ASSERT_EQ(stored(), 1u);
-    server().player()->addItem(Key, 1); // into the place that is free now
-    wait(.1);
+    storeTheFirst();
     server().delay = 2;
     std::size_t held = the<BagManager>().getBagItems().size();
     move(DepotMove::Store);
@@ -125,14 +125,7 @@ TEST_F(Warehouse, WhatWasLostWithTheConnectionIsAskedAgain) {
 }
 
 TEST_F(Warehouse, ARefusalMayBeTheOnlyAnswer) {
-    auto move = [](DepotMove way) {
-        the<EventManager>().dispatchEvent(EventName::WAREHOUSE_PROCESSOR_ITEM_OPERATES, MoveItemsEvent{way, {1}});
-    };
-    move(DepotMove::Store);
-    wait(.4);
-    ASSERT_EQ(stored(), 1u);
-    server().player()->addItem(Key, 1); // into the place that is free now
-    wait(.1);
+    storeTheFirst();
     server().delay = 100;
     move(DepotMove::Store);
     push(GCError{1});

@@ -66,9 +66,7 @@ ZK_NEW_ROLE {
 }
 
 ZK_ANSWER(CGGetBossSevenKeyFlagReq) { player.send(GCGetBossSevenKeyFlagRsp{todayOf(player).keyFlag}); }
-ZK_ANSWER(CGGetBossSevenTaskDstReq) {
-    player.send(GCGetBossSevenTaskDstRsp{todayOf(player).fallen[floorOf(player)]});
-}
+ZK_ANSWER(CGGetBossSevenTaskDstReq) { player.send(GCGetBossSevenTaskDstRsp{todayOf(player).fallen[floorOf(player)]}); }
 
 ZK_ANSWER(CGBossSevenBuyBuffReq) {
     const BossOtherConfig* cfg = other();
