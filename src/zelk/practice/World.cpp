@@ -131,13 +131,11 @@ double secondsOf(const CopyConfig& copy) {
 
 // Towers ask for more from floor to floor, and from wave to wave.
 std::int64_t powerAskedIn(PracticePlayer& player, const CopyConfig& copy) {
-    constexpr double OfAFloor = 1.25, OfAWave = 1.05;
-    if (copy.copyType == CopyDef::Tower)
-        return std::int64_t(double(copy.power) *
-                            std::pow(OfAFloor, rowOrNone<WorldConfig>(sceneOf(player).sceneId).floor - 1));
-    if (copy.copyType == CopyDef::ExpTower)
-        return std::int64_t(double(copy.power) * std::pow(OfAWave, player.data<PracticeFight>().wave - 1));
-    return copy.power;
+    double more = copy.copyType == CopyDef::Tower
+                      ? std::pow(1.25, rowOrNone<WorldConfig>(sceneOf(player).sceneId).floor - 1)
+                  : copy.copyType == CopyDef::ExpTower ? std::pow(1.05, player.data<PracticeFight>().wave - 1)
+                                                       : 1;
+    return std::int64_t(double(copy.power) * more);
 }
 
 Match matchOf(PracticePlayer& player, const ObjRecord& foe) {
