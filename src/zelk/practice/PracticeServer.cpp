@@ -90,6 +90,7 @@ void practiceBegin(PracticePlayer& player) {
     if (isNew) practiceCountShares(player);
     for (auto [left, most] : {std::pair{RoleProp::hp, RoleProp::maxHp}, {RoleProp::mp, RoleProp::maxMp}})
         if (hasPlayed) player.battle[left] = player.battle[most];
+    // Who is given only some features stands for somebody with all that is usual.
     if (isGrown && only) player.role.power = practiceUsualPower(player.role.level);
     if (isNew && player.server.onNewRole) player.server.onNewRole(player);
     player.out.clear(); // it is asked for with the rest
