@@ -203,6 +203,10 @@ TEST_F(SoloPages, VipCopies) {
     wait(.3);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
     EXPECT_TRUE(isOpen("Copy2"));
+    wait(3); // until the words of the refusal have gone
+    server().player()->setProp(RoleProp::vipLevel, 6);
+    frame();
+    EXPECT_FALSE(sees("VIP等级不足")) << "he has recharged";
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, IndexEvent{2});
     the<EventManager>().dispatchEvent(EventName::COPY_MODULE_VIP_START_BATTLE_EVENT);
     wait(.3);

@@ -13,6 +13,7 @@
 #include "module/util/UIUtil.h"
 #include "protocol/Copy.h"
 #include "protocol/ObjDef.h"
+#include "protocol/RoleProp.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
@@ -53,6 +54,7 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&CopyVipPage::onCopyData, isRegister);
+        registerCmd(&CopyVipPage::onPlayerData, isRegister);
         addEvent(EventName::COPY_MODULE_SELECT_VIP_COPY, &CopyVipPage::onSelect, isRegister);
         addEvent(EventName::COPY_MODULE_VIP_START_BATTLE_EVENT, &CopyVipPage::enter, isRegister);
     }
@@ -69,7 +71,11 @@ private:
         for (const CopyVipConfig* cfg : the<CopyManager>().getCopyVipConfig())
             if (cfg->index > 0) _entries.push_back({cfg, CopyUtil::getCopyTimes(cfg->copyId)});
     }
-    void onCopyData(const GCUpdateCopyDataNotify&) {
+    void onCopyData(const GCUpdateCopyDataNotify&) { refresh(); }
+    void onPlayerData(const GCPlayerDataUpdata& changes) { // he may have recharged meanwhile
+        if (RoleManager::valueIn(changes, RoleProp::vipLevel)) refresh();
+    }
+    void refresh() {
         countEntries();
         _list->refresh();
         if (_selected) showInfo();
