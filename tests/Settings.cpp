@@ -8,6 +8,7 @@
 #include "module/modules/SettingModule/SettingBattlePage.h"
 #include "protocol/Hangup.h"
 #include "protocol/Mount.h"
+#include "protocol/Team.h"
 #include "state/LoginManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -164,6 +165,11 @@ TEST_F(Settings, TheWorldShowsOfPlayersWhatIsWanted) {
         wait(.1);
         EXPECT_EQ(count(the<Scene>().root()), --shown) << hidden;
     }
+    push(GCUpdateTeamDataNotify{TeamData{.memberList = {{.playerId = "p1"}}}});
+    EXPECT_TRUE(sees("路人"));
+    the<SettingManager>().setSettingAndLocal("hideCompanion", true);
+    wait(.1);
+    EXPECT_FALSE(sees("路人")) << "he is in the player's team";
 }
 
 TEST_F(Settings, HangUpChoicesReachTheServerWithTheClosing) {

@@ -26,6 +26,7 @@
 #include "protocol/ObjType.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
+#include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
 #include "state/task/TaskManager.h"
@@ -445,8 +446,9 @@ void WorldModule::updateObjs() {
                             isSet("hideMagicWp") ? 0 : std::uint32_t(obj->getFiled("magicWeaponId")));
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
-        bool isUnwanted =
-            (isOther && ++players > _playersShown) || (category == ObjCategory::MONSTER && isSet("hideMonster"));
+        bool isUnwanted = category == ObjCategory::MONSTER && isSet("hideMonster");
+        if (isOther)
+            isUnwanted = (isSet("hideCompanion") && the<TeamsManager>().getMemberInfo(id)) || ++players > _playersShown;
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
             showHit(figure->second);
