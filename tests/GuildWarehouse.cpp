@@ -3,6 +3,7 @@
 #include "loaddata/Gang.h"
 #include "module/common/item/ItemCell.h"
 #include "practice/Guild.h"
+#include "protocol/Growth.h"
 #include "state/people/GangManager.h"
 #include "support/PlayerTest.h"
 
@@ -249,6 +250,8 @@ TEST_F(GuildWarehouse, RefusesWhatAPostDoesNotAllow) {
 TEST_F(GuildWarehouse, TellsWhatAnItemTakesAndHowStrongItIs) {
     ItemRecord saddle = at(1, Saddle);
     saddle.levelAttrList = {{.key = 5, .value = 10}, {.key = 5, .value = 10}, {.key = 5, .value = 10}};
+    push(GCGrowthSystemRsp{{{.type = 1, .level = 12}}}); // his mount is on its second step
+    EXPECT_FALSE(the<GangManager>().isCanUseRoomItem(Saddle));
     struct Case {
         ItemRecord item;
         std::string takes;

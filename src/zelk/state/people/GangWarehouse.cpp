@@ -66,7 +66,7 @@ int GangManager::getGangRoomCapacity() const { return requireRecord<GangOtherCon
 bool GangManager::isCanUseRoomItem(ItemId itemId) const {
     auto& growth = the<GrowthSystemManager>();
     if (const GrowthEquipConfig* cfg = ObjType::isGrowthEquip(itemId) ? growth.getEquipCfgById(itemId) : nullptr)
-        return growth.getSystemLevel(cfg->growthType) >= cfg->limitLevel;
+        return growth.getSystemStep(cfg->growthType) >= cfg->limitLevel;
     return the<BagManager>().canUseItem(ItemData(itemId));
 }
 

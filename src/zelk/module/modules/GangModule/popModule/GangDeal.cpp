@@ -45,7 +45,7 @@ Requirement requirementOf(const ItemData& item) {
         const GrowthEquipConfig* cfg = the<GrowthSystemManager>().getEquipCfgById(id);
         int least = cfg ? cfg->limitLevel : 0;
         return {std::to_string(least) + "阶",
-                cfg && the<GrowthSystemManager>().getSystemLevel(cfg->growthType) >= least, "(阶数不足)"};
+                cfg && the<GrowthSystemManager>().getSystemStep(cfg->growthType) >= least, "(阶数不足)"};
     }
     const ItemConfig* cfg = the<BagManager>().getCfg(id);
     if (ObjType::isFlyEquip(id) && cfg && cfg->minLevel <= 0)
