@@ -242,6 +242,8 @@ TEST_F(EquipTips, WhatAMountWearsAsksForItsStep) {
     EXPECT_TRUE(sees("坐骑5阶(阶数不足)"));
     EXPECT_TRUE(sees("750"));
     shot("saddle-tips");
+    ItemData sword(ItemRecord{.itemId = FlySword, .extraAttrList = {{RoleProp::attack, 30, 1, 5}}});
+    EXPECT_TRUE(the<ForgeManager>().getFlyEquipBaseAttrList(sword, true).empty()) << "which also wakes attributes";
 }
 
 TEST_F(EquipTips, RunesAndRingsHaveTheirOwn) {

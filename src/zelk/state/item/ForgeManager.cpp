@@ -106,7 +106,7 @@ std::vector<ItemAttr> ForgeManager::getFlyEquipBaseAttrList(const ItemData& item
     std::vector<ItemAttr> attrs = item.getExtraAttrList();
     if (forPower)
         std::erase_if(attrs, [](const ItemAttr& attr) {
-            return attr.value < 0 || the<GrowthSystemManager>().getSystemLevel(attr.quality) < attr.level;
+            return attr.value < 0 || the<GrowthSystemManager>().getSystemStep(attr.quality) < attr.level;
         });
     return attrs;
 }

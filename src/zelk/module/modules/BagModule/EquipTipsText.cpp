@@ -118,7 +118,7 @@ void Writer::row(const ItemAttr& attr, EquipAttrs::Type type) {
     Color nameColor = EquipColor::Label, valueColor = EquipColor::Value;
     std::string behind;
     if (type == EquipAttrs::Extra && _attrs.isFlying && attr.quality > 0 && attr.value != -1) {
-        bool counts = !_options.isOthers && the<GrowthSystemManager>().getSystemLevel(attr.quality) >= attr.level;
+        bool counts = !_options.isOthers && the<GrowthSystemManager>().getSystemStep(attr.quality) >= attr.level;
         nameColor = valueColor = counts ? EquipColor::Value : EquipColor::Missing;
         behind = " (" + L("growth_name_" + std::to_string(attr.quality)) + std::to_string(attr.level) + "阶激活)";
     }
