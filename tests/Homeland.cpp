@@ -117,7 +117,10 @@ TEST_F(Homeland, RisesPartByPart) {
     wait(.2);
     tap("确定");
     waitFor("家园币不足");
-    EXPECT_TRUE(isOpen("SourcePop"));
+    tap("前往温泉");
+    wait(.2);
+    EXPECT_FALSE(isOpen("HomeUpgrade")) << "it would hide the spring";
+    EXPECT_TRUE(the<WorldManager>().getHero()->isWalking());
 }
 
 TEST_F(Homeland, IsNamedAndAdorned) {

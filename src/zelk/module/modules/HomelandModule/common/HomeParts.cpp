@@ -25,11 +25,15 @@ namespace zk::home {
 
 using namespace Palette;
 
+// The way to home coins leads home. Who is there already is shown to the spring.
 void showWaysTo(int currency) {
+    constexpr int ToHome = 128002, ToSpring = 128003;
+    std::vector<int> ways = the<ShopManager>().getSourceByPriceType(currency);
+    if (the<HomelandManager>().isInMyHomeScene()) std::ranges::replace(ways, ToHome, ToSpring);
     the<ModuleManager>().open(SourcePopData{.showType = 2,
                                             .itemName = currency ? GameUtil::getPropName(currency) : "",
                                             .quality = 5,
-                                            .source = the<ShopManager>().getSourceByPriceType(currency)});
+                                            .source = std::move(ways)});
 }
 
 void openGarden(int page) {
