@@ -1,6 +1,7 @@
 #include "base/Clock.h"
 #include "core/Tables.h"
 #include "loaddata/ActivityNew.h"
+#include "module/util/UIUtil.h"
 #include "practice/Activities.h"
 #include "practice/Guild.h"
 #include "protocol/AllGrowth.h"
@@ -83,8 +84,11 @@ TEST_F(GrowthActivities, ARankingPaysForItsPlacesOnceItIsSettled) {
     shot("growing-ranking");
     EXPECT_TRUE(sees("我的等级") && sees("86"));
     EXPECT_TRUE(sees("以23点服务时间为准"));
+    auto isMarked = [&] { return find("等级达人")->parent()->child(UIUtil::RedDotName) != nullptr; };
+    EXPECT_TRUE(isMarked());
     take("领取奖励"); // for his level
     EXPECT_EQ(last<CGServiceActivityPrizeReq>().prizeKey, 1);
+    EXPECT_FALSE(isMarked());
     tap("仙羽达人");
     EXPECT_TRUE(comes([&] { return sees("开服第5天后开启"); }, 5));
     EXPECT_TRUE(sees("我的等级"));

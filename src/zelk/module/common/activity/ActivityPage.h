@@ -47,9 +47,10 @@ protected:
     void registerAll(bool isRegister) override;
     void onUnload() override;
 
-    virtual bool ask();                     // false when there is nothing to wait for
-    virtual void draw() = 0;                // the activity may be another one than before
-    virtual void onClaimed(int) { draw(); } // the key of a prize that he has now
+    virtual bool ask();                            // false when there is nothing to wait for
+    virtual void draw() = 0;                       // the activity may be another one than before
+    virtual void onClaimed(int) { draw(); }        // the key of a prize that he has now
+    virtual void onMark(const IndexEvent& marked); // that activity has something to be claimed, or nothing any more
 
     // Answers that draw it. One whose fields the page keeps itself has a handler of its own, which ends with arrived().
     template <class... Answers> void drawOn(bool isRegister) {
@@ -70,7 +71,6 @@ private:
     }
     void onGCServiceActivityPrizeRsp(const GCServiceActivityPrizeRsp& claimed);
     void onRecharged(const GCVipTopUpRsp&) { askAnew(); }
-    void onMark(const IndexEvent& marked);
     void onReconnected();
     void onNewDay();
     void askAnew(); // while it can be seen

@@ -3,7 +3,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Activity.h"
 #include "loaddata/ActivityNew.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
@@ -56,7 +55,6 @@ protected:
     void registerAll(bool isRegister) override {
         ActivityPage::registerAll(isRegister);
         drawOn<GCRankActivityDataRsp>(isRegister);
-        addEvent(EventName::FESTIVAL_ACTIVITY_UPDATE_RED_POINT, &ActivityRankPanel::markTabs, isRegister);
     }
     bool ask() override { return activityId() != ByMail && ActivityPage::ask(); }
 
@@ -72,6 +70,10 @@ protected:
         drawBoard();
     }
     void onClaimed(int) override { _list->refresh(); }
+    void onMark(const IndexEvent& marked) override {
+        ActivityPage::onMark(marked);
+        markTabs();
+    }
 
 private:
     const GCRankActivityDataRsp& told() const {
