@@ -448,6 +448,27 @@ TEST_F(Championship, ABetThatComesTooLateIsNotLost) {
     EXPECT_FALSE(sees("已下注"));
 }
 
+TEST_F(Championship, ABetThatGoesWithTheConnectionCanBePlacedAgain) {
+    open("NetState");
+    begin();
+    passTo(GoldBattlePhase::Prepare, 5);
+    open("GoldBattleList");
+    wait(.5);
+    tap(findNamed("match9"));
+    tap(findNamed("side1"));
+    server().silent = true;
+    tap(findNamed("confirm"));
+    wait(.5);
+    EXPECT_TRUE(sees("已下注"));
+    cut();
+    server().silent = false;
+    wait(6);
+    EXPECT_FALSE(sees("已下注"));
+    tap(findNamed("confirm"));
+    wait(.3);
+    EXPECT_TRUE(sees("等待比赛结果"));
+}
+
 TEST_F(Championship, AMatchLooksAsThePhaseAndTheBetTell) {
     enterGame();
     const GoldBattlePlayer one{"8", "甲", 80, 1, 6}, other{"9", "乙", 81, 2, 5};

@@ -209,7 +209,7 @@ private:
     void onDataRsp(const GCCrossPVPGetDataRsp&) {
         auto& battle = the<GoldBattleManager>();
         const GoldBattleData& now = battle.getBattleData();
-        if (_data.isOver || _asked) return;
+        if (_data.isOver || the<SpendingRequests>().isAwaited<CGCrossPVPBetReq>()) return;
         for (GoldBattlePlayer& player : _data.fightList) {
             const auto& top = now.battleInfo.topList;
             auto known = std::ranges::find(top, player.playerId, &GoldBattlePlayer::playerId);
