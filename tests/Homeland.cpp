@@ -26,6 +26,7 @@ protected:
     HomelandManager& homes = the<HomelandManager>();
 
     void SetUp() override {
+        open("NetState");
         startsWith({"Homeland", "Friend", "Mail"});
         enterMainScreen(2);
         homes.onRequestListData();
@@ -121,6 +122,19 @@ TEST_F(Homeland, RisesPartByPart) {
     wait(.2);
     EXPECT_FALSE(isOpen("HomeUpgrade")) << "it would hide the spring";
     EXPECT_TRUE(the<WorldManager>().getHero()->isWalking());
+}
+
+TEST_F(Homeland, HasRisenAlsoWhenTheAnswerIsLost) {
+    go();
+    open(HomeUpgradeData{});
+    tap("提升等级");
+    wait(.2);
+    server().delay = 2;
+    tap("确定");
+    wait(.5);
+    cut();
+    server().delay = 0;
+    waitFor("Lv.6");
 }
 
 TEST_F(Homeland, IsNamedAndAdorned) {

@@ -83,6 +83,7 @@ protected:
         registerCmd(&FeedBeastPanel::onGCHomeBoseDieRsp, isRegister);
         registerCmd(&FeedBeastPanel::onGCHomeUpBossRsp, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCHomeCallBossRsp>, isRegister);
+        registerCmd(&FeedBeastPanel::onChange<GCGetHomeDataRsp>, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCItemChangeNotify>, isRegister);
     }
 

@@ -81,6 +81,7 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&UpgradeHomelandPanel::onGCHomeUpBossRsp, isRegister);
+        registerCmd(&UpgradeHomelandPanel::onGCGetHomeDataRsp, isRegister);
         registerCmd(&UpgradeHomelandPanel::onUpdate, isRegister);
     }
 
@@ -92,6 +93,10 @@ private:
     void onGCHomeUpBossRsp(const GCHomeUpBossRsp&) {
         upgradeSucceed();
         _rise.tell(level(), _slots[0].place, "兽园");
+    }
+    void onGCGetHomeDataRsp(const GCGetHomeDataRsp&) { // when that answer was lost
+        updatePage();
+        updateBeastPriviewUI();
     }
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) _coins->set(*held);

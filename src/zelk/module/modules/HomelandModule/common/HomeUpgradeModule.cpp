@@ -73,7 +73,8 @@ protected:
     }
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
-        registerCmd(&HomeUpgradeModule::onGCHomeUpgradeRsp, isRegister);
+        registerCmd(&HomeUpgradeModule::onHome<GCHomeUpgradeRsp>, isRegister);
+        registerCmd(&HomeUpgradeModule::onHome<GCGetHomeDataRsp>, isRegister); // when that answer was lost
         registerCmd(&HomeUpgradeModule::onUpdate, isRegister);
     }
     void doLoad(const Data& loadData) override {
@@ -111,7 +112,7 @@ private:
         _coins->set(the<RoleManager>().getProp(RoleProp::homeBi));
     }
 
-    void onGCHomeUpgradeRsp(const GCHomeUpgradeRsp&) {
+    template <class Answer> void onHome(const Answer&) {
         updateModule();
         _rise.tell(level(), _looks, _building->name);
     }
