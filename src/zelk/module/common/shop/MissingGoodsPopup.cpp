@@ -50,7 +50,8 @@ std::int64_t numberIn(const std::string& digits) {
 void MissingGoodsPopup::registerAll(bool isRegister) {
     UIModule::registerAll(isRegister);
     registerCmd(&MissingGoodsPopup::onGCMallBuyRsp, isRegister);
-    registerCmd(&MissingGoodsPopup::onGCItemChangeNotify, isRegister);
+    registerCmd(&MissingGoodsPopup::onChange<GCItemChangeNotify>, isRegister);
+    registerCmd(&MissingGoodsPopup::onChange<GCPlayerDataUpdata>, isRegister);
 }
 
 void MissingGoodsPopup::doLoad(const Data& loadData) {

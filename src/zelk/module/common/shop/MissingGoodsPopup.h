@@ -57,7 +57,7 @@ private:
     void onBuyItem();
     void onChecked(const CGMallBuyReq& order, AlertMode answer);
     void onGCMallBuyRsp(const GCMallBuyRsp&);
-    void onGCItemChangeNotify(const GCItemChangeNotify&) { showPrices(); }
+    template <class Change> void onChange(const Change&) { showPrices(); } // of what he holds
 
     Offer _offer;
     ItemId _itemId = 0;
