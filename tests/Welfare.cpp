@@ -234,6 +234,15 @@ TEST_F(Welfare, TimeOnlineIsPaidByADraw) {
     shot("welfare-online-tips");
 }
 
+TEST_F(Welfare, TimeOnlineBeginsWithTheLogin) {
+    startsWith({});
+    wait(50); // on the way there
+    enterGame();
+    the<OnLineManager>().onCGGetDailyOnlineDataReq();
+    wait(1);
+    EXPECT_LT(the<OnLineManager>().seconds(), 5);
+}
+
 TEST_F(Welfare, DrawsAreShownToTheEndWhenTheNextBringsNothing) {
     openAt(Pages::kOnline);
     tap("抽奖");

@@ -38,7 +38,7 @@ bool OnLineManager::canDraw() const {
                                [this](const auto* slot) { return slot->key <= _data.onlineMin && !wonIn(slot->key); });
 }
 
-double OnLineManager::seconds() const { return the<Clock>().running() - _since; }
+double OnLineManager::seconds() const { return _since ? the<Clock>().running() - *_since : 0; }
 
 void OnLineManager::onGCGetDailyOnlineDataRsp(const GCGetDailyOnlineDataRsp& data) {
     constexpr int Day = 24 * 60, Minute = 60 + 5; // his clock may be a little ahead of the server's
@@ -46,7 +46,7 @@ void OnLineManager::onGCGetDailyOnlineDataRsp(const GCGetDailyOnlineDataRsp& dat
     _data.onlineMin = std::clamp(data.onlineMin, 0, Day);
     // It tells whole minutes. Within one the seconds go on.
     double told = _data.onlineMin * 60., counted = seconds();
-    if (counted < told || counted > told + Minute) _since += counted - told;
+    if (!_since || counted < told || counted > told + Minute) _since = the<Clock>().running() - told;
     the<EventManager>().dispatchEvent(EventName::ONLINE_AWARD_CHANGE);
 }
 

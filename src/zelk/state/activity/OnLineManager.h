@@ -3,13 +3,15 @@
 #include "protocol/Benefit.h"
 #include "tables/Benefit.h"
 
+#include <optional>
+
 namespace zk {
 
 // Draws for the time that the player is online on a day.
 class OnLineManager : public BaseManager {
 public:
     void registerAll(bool isRegister) override;
-    void clear() override { _data = {}, _since = 0; }
+    void clear() override { _data = {}, _since.reset(); }
 
     const OnlineAwardConfig* getNewCfg(int index) const; // from 1; nothing past the last
     std::vector<OnlineAwardConfig*> getNewCfg() const;
@@ -27,7 +29,7 @@ private:
     void onGCDailyOnlineAwardNotify(const GCDailyOnlineAwardNotify& data);
 
     GCGetDailyOnlineDataRsp _data;
-    double _since = 0; // when the seconds of today began, by the running clock
+    std::optional<double> _since; // when the seconds of today began, by the running clock
 };
 
 } // namespace zk
