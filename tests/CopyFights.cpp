@@ -24,7 +24,9 @@
 #include "support/PlayerTest.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
+#include <unistd.h>
 
 namespace zk {
 namespace {
@@ -323,6 +325,22 @@ TEST_F(CopyFights, WhoComesBackAfterTheEndStandsInTheTown) {
     wait(1);
     EXPECT_EQ(copyId(), 0);
     EXPECT_EQ(fight().copyId, 0) << "he can't win it again";
+}
+
+TEST_F(CopyFights, WhatIsWonIsOverAlsoWhereTheServerWasKilled) {
+    auto folder = std::filesystem::temp_directory_path() / ("zelk-killed-" + std::to_string(getpid()));
+    {
+        PracticeServer killed, again;
+        killed.keepIn(folder / "accounts");
+        OtherPlayer hero(killed);
+        practiceEnterScene(*hero, 2211, 2211);
+        practiceEndFight(*hero, true);
+        for (int i = 0; i < 10; ++i) killed.update(1); // it is saved by then
+        std::filesystem::copy_file(folder / "accounts", folder / "found");
+        again.keepIn(folder / "found");
+        EXPECT_EQ(OtherPlayer(again)->prop(RoleProp::copyId), 0);
+    }
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(CopyFights, WhoComesBackToAnActivityThatHasClosedStandsInTheTown) {

@@ -272,7 +272,10 @@ PlayerId PracticeServer::newPlayerId() {
 void PracticeServer::keep(PracticePlayer& player) {
     player.write();
     for (PracticeRole& own : rolesOf(player.account))
-        if (own.role.playerId == player.role.playerId) own = player;
+        if (own.role.playerId == player.role.playerId) {
+            own = player;
+            practiceKeepPlace(player, own.role); // the server may end before he leaves
+        }
 }
 
 void PracticeServer::keepIn(const std::string& file) {

@@ -710,13 +710,16 @@ static int nextFloor(PracticePlayer& player) {
     return isCleared && here != copy.sceneList.end() && here + 1 != copy.sceneList.end() ? *(here + 1) : 0;
 }
 
+// What is fought out isn't there to be won again by who comes back. Between two floors he goes on to the next one.
+void practiceKeepPlace(PracticePlayer& player, RoleRecord& role) {
+    if (!player.data<PracticeFight>().isOver || !sceneOf(player).copyId) return;
+    int next = nextFloor(player);
+    if (!next) role.baseAttr[CopyId] = 0;
+    role.baseAttr[SceneId] = next ? next : Town;
+}
+
 ZK_ON_LEAVE {
-    // What is fought out isn't there to be won again by who comes back. Between two floors he goes on to the next one.
-    if (player.data<PracticeFight>().isOver && sceneOf(player).copyId) {
-        int next = nextFloor(player);
-        if (!next) player.role.baseAttr[CopyId] = 0;
-        player.role.baseAttr[SceneId] = next ? next : Town;
-    }
+    practiceKeepPlace(player, player.role);
     leaveScene(player);
     player.renew<Cooldowns>(); // his client knows them no more
 }

@@ -87,6 +87,7 @@ void practiceAddRewards(std::vector<Reward>& all, const std::vector<Reward>& rew
 
 MapPos practicePosition(PracticePlayer& player);                        // where he is now
 void practiceSetPosition(PracticePlayer& player, MapPos to);            // puts him there
+void practiceKeepPlace(PracticePlayer& player, RoleRecord& role);       // where he stands when he comes back
 inline constexpr int PracticeWorldLevel = 90;                           // that the server's players have reached
 int practiceExpShare(PracticePlayer& player);                           // percent that his buffs make of it
 int practiceDamageShare(PracticePlayer& player);                        // and that being inspired makes of his blows
