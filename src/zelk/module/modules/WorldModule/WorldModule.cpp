@@ -26,6 +26,7 @@
 #include "protocol/ObjType.h"
 #include "state/activity/QuestionManager.h"
 #include "state/copy/CopyManager.h"
+#include "state/copy/CopyTeamManager.h"
 #include "state/people/TeamsManager.h"
 #include "state/player/RoleManager.h"
 #include "state/player/SettingManager.h"
@@ -118,6 +119,11 @@ int actionOf(const WorldObj& obj) {
 std::uint32_t mountOf(const WorldObj& obj) { return std::uint32_t(obj.getFiled("mountId")); }
 
 bool isSet(std::string_view setting) { return the<SettingManager>().getSetting(setting); }
+
+// In the hero's team, or in that of the copy.
+bool isCompanion(const PlayerId& id) {
+    return the<TeamsManager>().getMemberInfo(id) || the<CopyTeamManager>().getTempMemberList().contains(id);
+}
 
 bool showsSkillsOf(const WorldObj& obj) {
     return !isSet(&obj == the<WorldManager>().getHero() ? "hideSelfSkillEffect" : "hideOtherSkillEffect");
@@ -447,8 +453,7 @@ void WorldModule::updateObjs() {
         int category = obj->getCategory();
         bool isOther = category == ObjCategory::HUMAN && obj.get() != the<WorldManager>().getHero();
         bool isUnwanted = category == ObjCategory::MONSTER && isSet("hideMonster");
-        if (isOther)
-            isUnwanted = (isSet("hideCompanion") && the<TeamsManager>().getMemberInfo(id)) || ++players > _playersShown;
+        if (isOther) isUnwanted = (isSet("hideCompanion") && isCompanion(id)) || ++players > _playersShown;
         figure->second.node->visible(!isUnwanted && !the<ViewManager>().isHidden(category));
         if (std::int64_t before = std::exchange(figure->second.hp, obj->getHp()); obj->getHp() < before)
             showHit(figure->second);
