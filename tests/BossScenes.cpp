@@ -2,9 +2,11 @@
 #include "core/Tables.h"
 #include "events/Guide.h"
 #include "events/World.h"
+#include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Gang.h"
 #include "module/LayerManager.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/PracticeServer.h"
 #include "practice/World.h"
@@ -201,6 +203,20 @@ TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
     EXPECT_EQ(the<RoleManager>().getCopyId(), 0);
     wait(1);
     EXPECT_EQ(the<RoleManager>().getProp(RoleProp::fatigueValue), 40) << "elsewhere he is as tired as before";
+}
+
+// One that he follows is back while he is still there.
+TEST_F(BossScenes, WhoIsInTheForbiddenLandWalksToItsBossesWithoutAnotherPass) {
+    constexpr int Land = 105055;
+    go(Land);
+    int entries = practiceCopy(*server().player(), Land).times;
+    MapPos lair = boss(Eagle).pos;
+    open(BossReliveData{{.monsterId = Eagle, .sceneId = Land}});
+    tap("立即前往");
+    EXPECT_FALSE(isOpen(BossItemTipsData::key));
+    auto isThere = [&] { return distance(the<WorldManager>().getHero()->getPosition(), {lair.x, lair.y}) < 300; };
+    EXPECT_TRUE(comes(isThere, 20));
+    EXPECT_EQ(practiceCopy(*server().player(), Land).times, entries);
 }
 
 TEST_F(BossScenes, TheTutorialsBossGrowsWeakerByItself) {

@@ -8,6 +8,23 @@
 #include "state/world/WorldManager.h"
 
 namespace zk {
+namespace {
+
+// The scene that he comes to, and where he goes there.
+std::pair<int, MapPos> goalOf(const CopyEntry& entry) {
+    const CopyConfig* copy = the<CopyManager>().getCopyCfg(entry.worldId);
+    int sceneId =
+        copy && !copy->sceneList.empty() && entry.worldId == copy->copyId ? copy->sceneList.front() : entry.worldId;
+    MapPos to{entry.x, entry.y};
+    const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(sceneId);
+    if (entry.monsterId && scene)
+        for (const auto& group : scene->monsterpos)
+            if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty())
+                to = found->second.front();
+    return {sceneId, to};
+}
+
+} // namespace
 
 bool CopySceneManager::checkToSceneAndShowReason(int copyId) {
     auto [may, reason] = CopyUtil::checkToScene(copyId);
@@ -41,16 +58,16 @@ bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
     return true;
 }
 
+bool CopySceneManager::walkThere(const CopyEntry& entry) {
+    auto [sceneId, to] = goalOf(entry);
+    if (sceneId != the<WorldManager>().getQuarnel().getWorldId()) return false;
+    if (checkToSceneAndShowReason(entry.worldId))
+        sendHero("find_boss", {.worldPt = to, .selectData = entry.selectData});
+    return true;
+}
+
 void CopySceneManager::enter(const CopyEntry& entry) {
-    const CopyConfig* copy = the<CopyManager>().getCopyCfg(entry.worldId);
-    int sceneId =
-        copy && !copy->sceneList.empty() && entry.worldId == copy->copyId ? copy->sceneList.front() : entry.worldId;
-    MapPos to{entry.x, entry.y};
-    const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(sceneId);
-    if (entry.monsterId && scene)
-        for (const auto& group : scene->monsterpos)
-            if (auto found = group.find(entry.monsterId); found != group.end() && !found->second.empty())
-                to = found->second.front();
+    auto [sceneId, to] = goalOf(entry);
     the<EventManager>().dispatchEvent(
         EventName::MAP_ENTER_WORLD,
         EnterWorldEvent{

@@ -7,6 +7,11 @@
 
 namespace zk {
 
+// Who is there already has paid for it.
+bool BossSceneProcessor::checkAndEnterScene(const CopyEntry& entry) {
+    return the<CopySceneManager>().walkThere(entry) || BaseProcessor::checkAndEnterScene(entry);
+}
+
 void BossSceneProcessor::askAndEnter(std::string_view alertType, std::string question, std::function<void()> goOn) {
     the<AlertManager>().showAlert({.alertType = alertType,
                                    .content = std::move(question),
@@ -18,13 +23,13 @@ void BossSceneProcessor::askAndEnter(std::string_view alertType, std::string que
                                    .noShowTip = AlertNoShowTips::NO_TIP_THIS_LOGIN});
 }
 
-void goToBoss(int copyId, std::uint32_t bossId) {
+bool goToBoss(int copyId, std::uint32_t bossId) {
     the<ModuleManager>().close("BossBattle"); // the hall of bosses would lie over the scene
     auto& copies = the<CopyManager>();
     CopyEntry entry{.worldId = copyId, .monsterId = bossId, .selectData = {.autoAttack = true}};
     if (auto* rules = dynamic_cast<BaseProcessor*>(copies.getProcessorByType(copies.getCopyType(copyId))))
-        rules->checkAndEnterScene(entry);
-    else the<CopySceneManager>().checkAndEnterScene(entry);
+        return rules->checkAndEnterScene(entry);
+    return the<CopySceneManager>().checkAndEnterScene(entry);
 }
 
 } // namespace zk

@@ -15,6 +15,7 @@ public:
         auto found = _attention.find(bossId);
         return found == _attention.end() ? std::nullopt : std::optional(found->second);
     }
+    bool checkAndEnterScene(const CopyEntry& entry) override;
 
 protected:
     // Goes in when the player says yes; he may silence the question for this login.
@@ -24,7 +25,7 @@ private:
     std::map<std::uint32_t, int> _attention;
 };
 
-// To a boss of any scene, after what the rules there ask for.
-void goToBoss(int copyId, std::uint32_t bossId);
+// To a boss of any scene, after what the rules there ask for. True when he is on his way.
+bool goToBoss(int copyId, std::uint32_t bossId);
 
 } // namespace zk

@@ -77,7 +77,9 @@ private:
         row.add<Button>(UIUtil::YELLOW, "前往", 18)
             ->size(84, 35)
             ->pos(Columns[3], middle)
-            ->onTap({this, [copyId = boss.copyId, monsterId = boss.monsterId] { goToBoss(copyId, monsterId); }});
+            ->onTap({this, [this, copyId = boss.copyId, monsterId = boss.monsterId] {
+                         if (goToBoss(copyId, monsterId) && isLoaded()) makeRoom(); // he was there, and walks
+                     }});
     }
 
     // The guild's window would hide the boss that he goes to. He may have been asked first.
