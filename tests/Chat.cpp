@@ -18,6 +18,7 @@
 #include "module/modules/ChatModule/MainChatModule.h"
 #include "practice/Guild.h"
 #include "practice/PracticeServer.h"
+#include "practice/World.h"
 #include "protocol/GameEnum.h"
 #include "protocol/Growth.h"
 #include "protocol/RoleProp.h"
@@ -209,6 +210,11 @@ TEST_F(ChatWindow, ALinkAsksBeforeItEntersAnything) {
     EXPECT_TRUE(the<WorldManager>().getHero()->isWalking()) << "walking costs nothing";
     follow(987654);
     EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+    practiceEnterScene(*server().player(), copy, copy);
+    wait(.5);
+    follow(copy);
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0) << "he is there, and has paid";
+    EXPECT_TRUE(the<WorldManager>().getHero()->isWalking());
 }
 
 TEST_F(ChatWindow, NobodySpeaksForTheGame) {

@@ -304,13 +304,13 @@ void ChatManager::showItem(std::string_view id) const {
 void ChatManager::goTo(const ChatText::Place& place) {
     const WorldConfig* scene = the<WorldCfgManager>().getWorldCfg(place.sceneId);
     if (!scene) return;
-    auto go = [place, name = scene->sceneName] {
-        if (the<CopyManager>().getCopyId(place.sceneId))
+    int here = the<WorldManager>().getQuarnel().getWorldId();
+    auto go = [place, here, name = scene->sceneName] {
+        if (place.sceneId != here && the<CopyManager>().getCopyId(place.sceneId))
             return void(the<CopySceneManager>().checkAndEnterScene({.worldId = place.sceneId}));
         the<TaskFindWayManager>().findWay(FindWayEvent{.worldId = place.sceneId, .worldPt = place.pos});
         tellKey("chat_on_the_way", name); // a window may hide that he walks
     };
-    int here = the<WorldManager>().getQuarnel().getWorldId();
     if (place.sceneId == here || nextGateway(here, place.sceneId)) return go();
     askPlayer("chat_go_there", L("chat_go_there", scene->sceneName), {this, [go](AlertMode answer) {
                                                                           if (answer == AlertMode::YES) go();
