@@ -140,7 +140,9 @@ TEST_F(CopyFights, ADayOfHunting) {
     tap("任务");
     wait(.2);
     EXPECT_FALSE(sees("剩余挂机时间"));
-    EXPECT_TRUE(sees("前往万兽山挂机"));
+    forgetSent();
+    tap("前往万兽山挂机");
+    EXPECT_EQ(sent<CGEnterSceneReq>(), 0) << "he is there";
     tap("狩猎");
     EXPECT_TRUE(sees("剩余挂机时间"));
 }

@@ -88,7 +88,7 @@ int HuntManager::getHangupAddExpState() const {
 void HuntManager::enterHuntCopyAuto() {
     const CopyConfig* copy = suitingCopy();
     if (!copy) copy = easiestOf(CopyDef::Hangup); // from which level on he is told
-    if (copy) the<CopySceneManager>().checkAndEnterScene({.worldId = copy->copyId, .selectData = {.autoAttack = true}});
+    if (copy) onChangeScene({.mapID = copy->copyId});
 }
 
 std::string HuntManager::getHuntSceneName() const {
