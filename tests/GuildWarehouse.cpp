@@ -106,12 +106,17 @@ TEST_F(GuildWarehouse, TakesNothingElseThanItShows) {
 TEST_F(GuildWarehouse, IsToldAnewAfterALostConnection) {
     open("NetState");
     enterMainScreen();
+    openRoom();
+    tap("批量取出");
+    tap(cell("room", 1));
     int taken = guild().warehouse.rbegin()->first;
     PracticeGuild& own = guild();
     cut();
     own.warehouse.erase(taken);
     wait(9);
     EXPECT_EQ(the<GangManager>().getWareHouseItemCellData().size(), own.warehouse.size());
+    tap("取出选中");
+    EXPECT_TRUE(sees("本次批量取出将消耗")) << "what he had ticked";
 }
 
 TEST_F(GuildWarehouse, TurnsPages) {

@@ -229,9 +229,13 @@ private:
 
     void onGCWarehouseNotify(const GCWarehouseNotify&) { showRoom(); }
     void onGCCleanGangWareHouseRsp(const GCCleanGangWareHouseRsp&) { showRoom(); }
-    void onGCGangInfoRsp(const GCGangInfoRsp&) { showRoom(); }
+    void onGCGangInfoRsp(const GCGangInfoRsp&) { onTribute(); }
     void onGCGangChangeNotify(const GCGangChangeNotify& change) {
-        if (change.memberMap.contains(the<RoleManager>().getPlayerId())) showRoom();
+        if (change.memberMap.contains(the<RoleManager>().getPlayerId())) onTribute();
+    }
+    // After a lost connection it is told before what lies there, of which he may have ticked some.
+    void onTribute() {
+        if (!the<GangManager>().getWareHouseItemCellData().empty()) showRoom();
     }
     void onGCItemChangeNotify(const GCItemChangeNotify& change) {
         if (std::ranges::any_of(change.changeItemList, isWarehouseKind, &ItemRecord::itemId)) showBag();
