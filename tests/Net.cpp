@@ -1,9 +1,12 @@
 #include "base/Log.h"
 #include "core/TcpTransport.h"
 #include "engine/Button.h"
+#include "practice/Copies.h"
+#include "practice/Fight.h"
 #include "practice/PracticePort.h"
 #include "practice/PracticeTransport.h"
 #include "protocol/Copy.h"
+#include "protocol/CopyDef.h"
 #include "protocol/Guild.h"
 #include "protocol/Homeland.h"
 #include "protocol/Login.h"
@@ -123,10 +126,14 @@ TEST_F(Net, APlayerFindsWhatHeHasLeft) {
         EXPECT_FALSE(player.inGame);
         EXPECT_EQ(second->itemCount(0x200C010A), 3);
         second->addItem(0x200C010A, 1);
+        practiceEnterScene(*second, CopyDef::COPY_ID_EXP_TOWER, CopyDef::COPY_ID_EXP_TOWER);
+        second->data<PracticeFight>().wave = 5;
+        practiceWaveDone(*second);
     });
     play([&](PracticePlayer& player) {
         EXPECT_EQ(player.prop(RoleProp::gold), 77);
         EXPECT_EQ(player.itemCount(0x200C010A), 4);
+        EXPECT_GE(player.data<PracticeFight>().wave, 5) << "what the waves before that bring is his already";
         EXPECT_GT(player.addItem(0x10116500, 1)->sId, sId) << "no two items share a number";
     });
     std::filesystem::remove_all(folder);

@@ -44,6 +44,7 @@ std::vector<Reward> practiceCopyDrops(int copyId); // what monsters leave there;
 
 // What a wave brings by itself, as soon as it is cleared; and what those of this run have brought so far.
 void practiceWaveDone(PracticePlayer& player);
+int practiceWavesDone(PracticePlayer& player); // today, where he goes on from there
 const std::vector<Reward>& practiceWaveGains(PracticePlayer& player);
 void practiceGainInRun(PracticePlayer& player, const std::vector<Reward>& rewards); // told with them at its end
 

@@ -594,8 +594,7 @@ void practiceBeginFight(PracticePlayer& player) {
         return;
     }
     fight.untilWave = std::max(0, scene->delayTime / 1000);
-    if (fight.copyType == ExpTower || fight.copyType == MiJing) // goes on where he left off today
-        fight.wave = std::clamp(sceneOf(player).line - 1, 0, std::max(0, scene->maxwave - 1));
+    fight.wave = std::clamp(practiceWavesDone(player), 0, std::max(0, scene->maxwave - 1));
     addFighters(player);
     if (fight.untilWave == 0) nextWave(player);
 }

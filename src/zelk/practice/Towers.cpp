@@ -138,11 +138,6 @@ void endRunes(PracticePlayer& player, const PracticeFight& fight, bool isWon) {
 const PracticeFightEnd climbEnd(CopyDef::PlotBoss, &endClimb), expEnd(CopyDef::ExpTower, &endExp),
     realmEnd(CopyDef::MiJing, &endRealm), runesEnd(CopyDef::RuneTower, &endRunes);
 
-// Nobody begins above the wave that follows today's last one.
-const PracticeDoor expDoor(CopyDef::COPY_ID_EXP_TOWER, [](PracticePlayer& player, int line) {
-    return std::clamp(line, 1, towersOf(player).exp.today + 1);
-});
-
 struct WaveGains {
     std::vector<Reward> rewards{};
 };
@@ -164,6 +159,11 @@ std::vector<Reward> rewardsOfWave(PracticePlayer& player) {
 
 } // namespace
 
+int practiceWavesDone(PracticePlayer& player) {
+    int copyType = player.data<PracticeFight>().copyType;
+    const Towers& towers = towersOf(player);
+    return copyType == CopyDef::ExpTower ? towers.exp.today : copyType == CopyDef::MiJing ? towers.realmWave : 0;
+}
 void practiceWaveDone(PracticePlayer& player) {
     const PracticeFight& fight = player.data<PracticeFight>();
     if (fight.copyType == CopyDef::NewTeam || fight.wave < 1) return; // a team's are told with the rest of its fight
