@@ -335,7 +335,8 @@ TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
     ASSERT_TRUE(isOpen("PeakBattleRank"));
     EXPECT_TRUE(sees("268"));
     shot("peak-ranking");
-    tap(findNamed("tier3"));
+    Point tier = findNamed("tier3")->toScreen(Point{9, 9});
+    for (int taps = 0; taps < 2; ++taps) press(tier), release(tier), wait(.2); // a double tap chooses as well
     EXPECT_FALSE(sees("268"));
     tap(findNamed("tier3"));
     EXPECT_TRUE(sees("268")) << "all again";

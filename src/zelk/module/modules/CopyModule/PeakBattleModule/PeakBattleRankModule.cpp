@@ -1,6 +1,7 @@
 #include "core/Language.h"
 #include "engine/Label.h"
 #include "engine/ListView.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "module/UIManager.h"
 #include "module/UIModule.h"
@@ -63,6 +64,7 @@ public:
 private:
     void onTier(int index) { // once more on the chosen one: all again
         _tier = _tier == index ? 0 : index;
+        the<Scene>().swallowSecondTap(); // or a double tap would choose nothing
         _tabs->select(_tier);
         callHd("Tier", _tier ? _tiers[std::size_t(_tier) - 1] : std::string())();
     }

@@ -1,6 +1,7 @@
 #include "module/modules/CopyModule/ui/BossSceneCopyUI.h"
 
 #include "core/Language.h"
+#include "engine/Scene.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
@@ -169,6 +170,7 @@ void BossSceneCopyUI::showStates(const std::map<std::uint32_t, int>& states) {
 
 void BossSceneCopyUI::showOtherBosses() {
     if (_bosses.size() <= 1) return the<TipsWordManager>().showKey("copy_new_meiyouqitashouling");
+    the<Scene>().swallowSecondTap(); // it would close what the first one opens
     if (_otherListPage) closePage(_otherListPage);
     else request(CGGetSceneBossHPListReq{OtherBosses});
 }

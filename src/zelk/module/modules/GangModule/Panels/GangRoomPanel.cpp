@@ -3,6 +3,7 @@
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Gang.h"
@@ -186,6 +187,7 @@ private:
         if (batch == Clean && !gang.isGangBangZhu() && !gang.isSecondWang())
             return tips.showWord("只有盟主或副盟主可使用批量清理");
         _isOn[batch] = !_isOn[batch];
+        the<Scene>().swallowSecondTap(); // it would end what has just begun
         _batchButtons[batch]->text(_isOn[batch] ? BatchWords[batch].end : BatchWords[batch].begin);
         if (_isOn[batch]) return gridOf(batch)->tickNone();
         if (batch == SaveIn && int(gang.getWareHouseItemCellData().size()) >= gang.getGangRoomCapacity()) {
