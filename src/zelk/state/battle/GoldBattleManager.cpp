@@ -6,7 +6,6 @@
 #include "core/InGame.h"
 #include "core/Notices.h"
 #include "core/Tables.h"
-#include "events/Net.h"
 #include "protocol/Coins.h"
 #include "protocol/CopyDef.h"
 #include "protocol/GameEnum.h"
@@ -31,7 +30,6 @@ void GoldBattleManager::registerAll(bool isRegister) {
     registerCmd(&GoldBattleManager::onGCCrossPVPSignUpRsp, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPBuyLifeRsp, isRegister);
     registerCmd(&GoldBattleManager::onGCCrossPVPBetRsp, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &GoldBattleManager::askForIcon, isRegister); // rounds may have passed
 }
 
 void GoldBattleManager::onGCCrossPVPGetDataRsp(const GCCrossPVPGetDataRsp& answer) {
