@@ -105,6 +105,7 @@ void EquipTipsPopModule::onShowClick() {
     _targetCon->getContainer()->visible(!looks);
     if (_swichBtn) _swichBtn->visible(!looks);
     _lookSpineBtn->text(looks ? Compare : Look);
+    the<Scene>().swallowSecondTap(); // it would lead back
 }
 
 } // namespace zk

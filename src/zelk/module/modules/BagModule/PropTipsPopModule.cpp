@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
+#include "engine/Scene.h"
 #include "events/Bag.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
@@ -132,6 +133,7 @@ std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
 void PropTipsPopModule::onSourceHandler() {
     const ItemConfig* cfg = the<BagManager>().getCfg(_item->getItemId());
     _showsSource = !_showsSource;
+    the<Scene>().swallowSecondTap(); // it would lead back
     _sourceBtn->text(_showsSource ? "返回" : "获取途径");
     _showsSource ? showBody(the<LinkManager>().getWays(cfg->source), 16, 10) : showBody(infoText(*cfg), 17, -2);
 }

@@ -9,6 +9,7 @@
 #include "engine/ListView.h"
 #include "engine/Movie.h"
 #include "engine/RichText.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "loaddata/Common.h"
@@ -231,6 +232,7 @@ private:
         _toggle = details->add<Button>(UIUtil::BLUE)->size(140, 48)->pos(280, 156);
         _toggle->onTap({this, [this] {
                             _showsProps = !_showsProps;
+                            the<Scene>().swallowSecondTap(); // it would lead back
                             showChosen();
                         }});
         _heading = details->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(-340, -52);

@@ -176,6 +176,7 @@ void CopyInfoModule::exchange() {
         return;
     }
     _isExchanged = !_isExchanged;
+    the<Scene>().swallowSecondTap(); // it would lead back
     hidePanel(old);
     _tabs[0]->face(chosenWord(_titles.front()));
     showPanel(_titles.front().uiName);

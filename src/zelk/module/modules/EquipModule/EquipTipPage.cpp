@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
+#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "module/common/NodeUtil.h"
@@ -177,6 +178,7 @@ float EquipTipPage::fillList(const std::vector<Section>& sections) {
 
 void EquipTipPage::onSourceHandler() {
     _showsSource = !_showsSource;
+    the<Scene>().swallowSecondTap(); // it would lead back
     _sourceBtn->text(_showsSource ? "返回" : L("popTips_huoqutujin"));
     fillList(_showsSource ? sources() : sections());
 }

@@ -293,6 +293,7 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
                         ->pos(HeadSize.width + 95, -HeadSize.height / 2);
         _exchange->onTap({this, [this] {
                               if (_isHidden) the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, true);
+                              the<Scene>().swallowSecondTap(); // it would lead back
                               _choice = 3 - _choice;
                               if (_choice <= int(_choices.size())) onStyle(_choices[std::size_t(_choice) - 1].style);
                           }});
