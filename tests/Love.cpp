@@ -289,6 +289,7 @@ TEST_F(Love, WhoComesOfAgeGetsWhatItTakes) {
 TEST_F(Love, AFriendMayTakeHeart) {
     enterGame();
     ASSERT_TRUE(comes([&] { return isOpen("BeMarry"); }, 620));
+    wait(180); // he thinks about it
     std::int64_t before = gold();
     tap("接受");
     ASSERT_TRUE(comes([&] { return love.isMarry(); }, 3));

@@ -26,7 +26,7 @@ namespace {
 enum Error : int { TooLittleGold = 3, NotUsable = 8 };
 enum Package : int { Plain = 1, Romantic, Luxury };
 constexpr int RingSlot = GameDef::MARRY_RING;
-constexpr int AnswersAfter = 3, ProposalLasts = 120;                      // seconds
+constexpr int AnswersAfter = 3, ProposalLasts = 120, FriendWaits = 3600;  // seconds
 constexpr int ExpectsAfter = 3;                                           // when they have seen their wedding clothes
 constexpr int AskedAfter = 600;                                           // seconds in the game
 constexpr std::int64_t DivorcePrice = 300, AloneAfter = 3 * 24 * 60 * 60; // bound gold; seconds of absence
@@ -194,7 +194,7 @@ void beAsked(PracticePlayer& player) {
     for (const PlayerId& id : practiceFriends(player)) {
         if (!practicePersonNumber(id) || refusal(player, id) || player.data<PracticeFight>().copyId) continue;
         player.data<MarriageBook>().wasAsked = true;
-        own.proposer = id, own.marryType = Romantic, own.lasts = ProposalLasts;
+        own.proposer = id, own.marryType = Romantic, own.lasts = FriendWaits;
         return player.send(GCProposeMarriageNotify{id, practiceRole(player.server, id).roleName, Romantic,
                                                    "愿得一人心，白首不相离。"});
     }
