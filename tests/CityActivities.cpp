@@ -17,6 +17,7 @@
 #include "state/copy/HuntManager.h"
 #include "state/player/RoleManager.h"
 #include "state/world/HangupManager.h"
+#include "state/world/WorldManager.h"
 #include "support/PlayerTest.h"
 #include "tables/Role.h"
 
@@ -190,7 +191,12 @@ TEST_F(CityActivities, TheBonfireComesAndGoesAroundHim) {
     wait(.1);
     EXPECT_TRUE(sees("队伍"));
     EXPECT_FALSE(sees("累计获得经验"));
+    the<WorldManager>().enterWorld({.worldId = 1002});
+    wait(2);
+    EXPECT_TRUE(sees("队伍")) << "he has chosen so";
     tap("切换");
+    wait(.1);
+    EXPECT_TRUE(sees("累计获得经验"));
     the<Clock>().advance(1200);
     wait(3);
     shot("roast-is-over");

@@ -14,6 +14,8 @@
 #include "state/people/GangManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
+
 namespace zk {
 
 ZK_MODULE(MainMinBoxModule)
@@ -175,15 +177,21 @@ void MainMinBoxModule::onSecond() {
     if (now != _activity || hasGrown) showScene();
 }
 
-// A tap switches between the tasks and an activity.
+// A tap switches between the tasks and an activity, for as long as that runs.
 void MainMinBoxModule::showScene() {
     if (std::exchange(_showsExit, false)) showExitCopyBtn(false);
     MinBoxStyle style = makeMinBoxStyleData(the<WorldManager>().getQuarnel().getWorldId());
     _activity = activityOf(style);
     if (_exchange) std::exchange(_exchange, nullptr)->remove();
-    if (_activity == "RoastInfo" || _activity == "CollectInfo" || _activity == "MainEscort")
-        showExchangeBtn({{style, "切换"}, {taskStyle(), "切换"}});
-    else if (_activity == "MainGang") showExchangeBtn({{style, "切换"}, {gangStyle(), "切换"}});
+    if (_activity.empty()) _switched.clear();
+    constexpr std::string_view Beside[] = {"RoastInfo", "CollectInfo", "MainEscort", "MainGang"};
+    if (std::ranges::count(Beside, _activity)) {
+        MinBoxStyle other = _activity == "MainGang" ? gangStyle() : taskStyle();
+        other.offsetY = style.offsetY;
+        bool hasSwitched = _activity == _switched;
+        showExchangeBtn({{style, "切换"}, {other, "切换"}}, hasSwitched ? 2 : 1);
+        if (hasSwitched) style = other;
+    }
     onStyle(style);
     // The side bar has its own way out. Where something else shows, the player needs one as well.
     CopyProcessor* copy = the<CopyManager>().getCurProcessor();
@@ -295,6 +303,7 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
                               if (_isHidden) the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, true);
                               the<Scene>().swallowSecondTap(); // it would lead back
                               _choice = 3 - _choice;
+                              _switched = _choice == 2 ? _activity : "";
                               if (_choice <= int(_choices.size())) onStyle(_choices[std::size_t(_choice) - 1].style);
                           }});
     }

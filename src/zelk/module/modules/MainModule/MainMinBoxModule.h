@@ -50,6 +50,7 @@ private:
     Ref<Label> _exitText;
     std::vector<Exchange> _choices;
     std::string _child, _activity; // what goes on around him, by its panel
+    std::string _switched;         // the activity for which he has chosen the other one
     int _selectIndex = 1, _choice = 1;
     bool _isHidden = false, _showsExit = false;
 };
