@@ -71,6 +71,10 @@ TEST_F(Arena, ABrokenConnectionDoesNotChangeTheRival) {
     wait(5);
     EXPECT_EQ(the<RoleManager>().getCopyId(), 9001);
     EXPECT_EQ(rival(), before);
+    cut();
+    server().common = {}; // it has been closed, and knows nothing of the fight
+    wait(5);
+    EXPECT_EQ(rival(), before);
     server().player()->setProp(RoleProp::hp, 1);
     ASSERT_TRUE(comes([this] { return isOpen("ArenaResult"); }, 20));
     cut();

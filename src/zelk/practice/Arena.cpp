@@ -2,6 +2,7 @@
 
 #include "core/Tables.h"
 #include "practice/Activities.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/Friends.h"
 #include "practice/People.h"
@@ -32,6 +33,7 @@ struct Standing {
 struct Challenge {
     PlayerId playerId{};
     int rank = 0;
+    ZK_FIELDS(playerId, rank)
 };
 
 // Another player who holds that rank, here or away.
@@ -136,6 +138,12 @@ void endFight(PracticePlayer& player, const PracticeFight&, bool isWon) {
     practiceLeaveSoon(player, 30);
 }
 const PracticeFightEnd arenaEnd(CopyDef::Arena, endFight);
+
+// Who comes back after the game has closed meets the same rival again.
+const PracticeDoor arenaDoor(Copy, [](PracticePlayer& player, int line) {
+    if (int rank = player.data<Challenge>().rank) player.data<PracticeRival>().role = holderOf(player, rank);
+    return std::max(1, line);
+});
 
 // What his rank brings at midnight, also of nights that he has been away.
 void payRank(PracticePlayer& player, int nights) {
