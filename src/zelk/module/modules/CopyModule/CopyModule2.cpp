@@ -9,6 +9,7 @@
 #include "module/UIModule.h"
 #include "module/common/item/MoneyBar.h"
 #include "module/common/window/BgPage.h"
+#include "module/modules/CopyModule/page/CopyRuneTowerPage.h"
 #include "state/player/FuncManager.h"
 
 #include <algorithm>
@@ -30,6 +31,7 @@ constexpr struct Tab {
 constexpr std::string_view Title = "word/brenvikta_zi_fubendating.png", Words = "copy_new_biaoqian_";
 constexpr int HallIcon = 8; // of the main screen
 constexpr Point Middle{-54, -24};
+constexpr Size Room{1060, 560};
 
 bool isOpen(int tab) { return the<FuncManager>().checkFuncOpenLevel(Tabs[tab - 1].funcId); }
 bool isOpenOrTells(int tab) {
@@ -103,7 +105,11 @@ private:
                       .isShowShield = true,
                       .tabList = std::move(tabs),
                       .checkShow = {this, [](int tab) { return isOpen(tab); }},
-                      .onTouchTab = {this, [this](int tab, int) { _pages.show(Tabs[tab - 1].page, _place); }}});
+                      .onTouchTab = {this, &CopyModule2::showPage}});
+    }
+    void showPage(int tab, int) {
+        _pages.show(Tabs[tab - 1].page, _place);
+        if (auto* tower = dynamic_cast<CopyRuneTowerPage*>(_pages.current())) tower->fill(Room);
     }
     void onSelectPageEvent(const IndexEvent& event) { _frame->selectIndex(tabOf(event.index)); }
     void onRed(int redId, bool state) {

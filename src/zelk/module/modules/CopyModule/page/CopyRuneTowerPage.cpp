@@ -44,7 +44,7 @@ constexpr Color Gold{204, 187, 128, 255}, BrightGold{254, 229, 142, 255}, Dim{78
 
 CopyRuneTowerPage::CopyRuneTowerPage(Node* container)
     : BasePage(container), _floors(the<CopyRuneTowerManager>().getMainCfg()) {
-    _root->add<Sprite9>("image/fubendating_bg.png", Board);
+    _board = _root->add<Sprite9>("image/fubendating_bg.png", Board);
     addTower();
     addRewards();
 }
@@ -65,6 +65,8 @@ void CopyRuneTowerPage::load(const Data& loadData) {
                    data->copyRubbleTowerRewardFloor == _rewardFloor;
     if (data && !isShown) onGCGetRubbleTowerDataRsp(*data);
 }
+
+void CopyRuneTowerPage::fill(Size room) { _board->size(room); }
 
 // A free place above the top floor and two below the first let each floor stand under the mark.
 void CopyRuneTowerPage::addTower() {

@@ -14,6 +14,7 @@ class ListRow;
 class ListView;
 class RewardRow;
 class RichText;
+class Sprite9;
 struct RuneTowerConfig;
 
 // The rune tower: its floors to look through, what the chosen one brings, and the reward of the day.
@@ -21,6 +22,7 @@ class CopyRuneTowerPage : public BasePage {
 public:
     explicit CopyRuneTowerPage(Node* container);
     void load(const Data& loadData = {}) override;
+    void fill(Size room); // of a hall without buttons above its pages
 
 protected:
     void registerAll(bool isRegister) override;
@@ -42,6 +44,7 @@ private:
     std::vector<RuneTowerConfig*> _floors;
     int _curFloor = 1, _selectFloor = 1, _rewardFloor = 0;
     bool _isAsked = false, _isSnapping = false;
+    Sprite9* _board;
     ListView* _tower;
     Node *_mark, *_passed, *_top, *_runes;
     Label *_title, *_unlockTitle, *_unlock;
