@@ -216,7 +216,7 @@ private:
 
     void buildDetails(Node* details) {
         details->add<Sprite9>("image/duanzao_ditu.png", Details);
-        _place = details->add<Node>()->scale(.8f)->pos(0, -30); // the tallest fits below its name
+        _place = details->add<Node>()->scale(.8f)->pos(0, -42); // the tallest fits below its name
         _name = details->add<Label>("", 26, COLOR_NEW_12)->outline(Edge, 2)->pos(0, 212);
         _warning = details->add<Label>("", 18, COLOR_NEW_14)->outline(Edge)->pos(0, 180);
         _follow = details->add<CheckBox>("#common2plist/tongyong_gouxuankuang.png",
