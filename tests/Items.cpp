@@ -256,7 +256,9 @@ TEST_F(Items, TheForgeSeesWhatCanBeMade) {
     for (int hole : {1, 2}) push(GCAddEquipGemRsp{GameDef::WEAPON, hole, RedGem});
     EXPECT_FALSE(forge.checkCanGemMountWidget()) << "all open holes hold as good ones";
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 5}}});
-    EXPECT_TRUE(forge.checkCanGemMountWidget()) << "the sixth one opens with the VIP level";
+    wait(3); // one kind of red dots a second
+    EXPECT_FALSE(forge.getRedRedState(ForgeManager::type_gemmounting).empty())
+        << "the sixth one opens with the VIP level";
     push(GCPlayerDataUpdata{.baseAttr = {{RoleProp::vipLevel, 0}}});
     change({item(RedGem + 1, 2)});
     EXPECT_TRUE(forge.checkCanGemMountWidget());
