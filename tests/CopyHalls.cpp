@@ -196,6 +196,21 @@ TEST_F(CopyHalls, TellsFromWhichVipLevelThereAreMoreEntries) {
     }
 }
 
+TEST_F(CopyHalls, AHigherVipLevelSellsMoreEntriesAtOnce) {
+    for (int page : {10, 12}) {
+        server().player()->setProp(RoleProp::vipLevel, 3);
+        open(CopyData{.openPage = page});
+        wait(.3);
+        tap(findNamed("more"));
+        wait(.2);
+        EXPECT_TRUE(sees("今日还可购买0次")) << page;
+        server().player()->setProp(RoleProp::vipLevel, 5); // he has recharged
+        wait(.2);
+        EXPECT_TRUE(sees("今日还可购买2次")) << page;
+        for (std::string_view key : {CopyBuyTimeForVipData::key, CopyData::key}) close(key);
+    }
+}
+
 TEST_F(CopyHalls, SweepsMany) {
     static int all = 0;
     std::vector<Reward> rewards(7, Reward{0x20030001, 2, 0});

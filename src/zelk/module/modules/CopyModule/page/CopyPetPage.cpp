@@ -36,7 +36,10 @@ constexpr Point ListAt{0, 92}, InfoAt{-496, -84}, RewardsAt{480, -110}, SweepAt{
 
 CopyPetPage::CopyPetPage(Node* container) : BasePage(container) {}
 
-void CopyPetPage::registerAll(bool isRegister) { registerCmd(&CopyPetPage::onCopyData, isRegister); }
+void CopyPetPage::registerAll(bool isRegister) {
+    registerCmd(&CopyPetPage::onCopyData, isRegister);
+    registerCmd(&CopyPetPage::onPlayerData, isRegister);
+}
 
 std::vector<CopyCardConfig> CopyPetPage::getCopyCfg() const {
     std::vector<CopyCardConfig> rows;
@@ -74,6 +77,7 @@ void CopyPetPage::addControls() {
     _root->add<Label>("副本信息", 20.f, Palette::COLOR_Q_9)->anchor(0, .5f)->pos(InfoAt);
     _entries = _root->add<Label>("", 18.f, Palette::COLOR_NEW_12)->anchor(0, .5f)->pos(InfoAt + Point{0, -32});
     _root->add<Button>("#common2plist/cm_but_jiahao_normal.png")
+        ->name("more")
         ->size(34, 34)
         ->pos(InfoAt + Point{190, -32})
         ->onTap({this, &CopyPetPage::openVipBuyTime});
@@ -119,6 +123,10 @@ void CopyPetPage::onCopyData(const GCUpdateCopyDataNotify&) {
     resetCopyInfo();
     showEntries();
     _list->refresh();
+}
+
+void CopyPetPage::onPlayerData(const GCPlayerDataUpdata& changes) {
+    if (CopyHall::endsSale(changes)) openVipBuyTime();
 }
 
 const CopyPetPage::Card* CopyPetPage::selected() const {

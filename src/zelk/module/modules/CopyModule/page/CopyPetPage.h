@@ -1,6 +1,7 @@
 #pragma once
 #include "module/BasePage.h"
 #include "protocol/Copy.h"
+#include "protocol/Player.h"
 #include "tables/Copy.h"
 
 namespace zk {
@@ -41,6 +42,7 @@ private:
     void onAccomplishClick();
     void onEnterCopyClicked();
     void onCopyData(const GCUpdateCopyDataNotify&);
+    void onPlayerData(const GCPlayerDataUpdata& changes);
     const Card* selected() const;
 
     std::vector<Card> _cards;

@@ -12,6 +12,7 @@
 #include "module/manager/AlertManager.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/page/CopyRoomPage.h"
+#include "module/modules/CopyModule/page/HallPages.h"
 #include "module/modules/CopyModule/processor/Processor11.h"
 #include "module/modules/CopyModule/ui/RewardBox.h"
 #include "module/util/Palette.h"
@@ -48,6 +49,7 @@ protected:
         CopyRoomPage::registerAll(isRegister);
         registerCmd(&CopyTeamExpPage::onCopyData, isRegister);
         registerCmd(&CopyTeamExpPage::onItems, isRegister);
+        registerCmd(&CopyTeamExpPage::onPlayerData, isRegister);
         addEvent(EventName::COPY_EXP_CREATE_TEAM, &CopyTeamExpPage::onCreateTeam, isRegister);
         addEvent(EventName::COPY_EXP_START_BATTLE, &CopyTeamExpPage::onStartBattle, isRegister);
         addEvent(EventName::COPY_EXP_START_BATTLE_CONFIRM, &CopyTeamExpPage::onStartConfirm, isRegister);
@@ -129,6 +131,9 @@ private:
     }
     void onItems(const GCItemChangeNotify&) {
         if (_ticket) showTicket();
+    }
+    void onPlayerData(const GCPlayerDataUpdata& changes) {
+        if (CopyHall::endsSale(changes)) openVipBuyTime();
     }
 
     // ---- more runs

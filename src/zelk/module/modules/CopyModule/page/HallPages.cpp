@@ -5,8 +5,10 @@
 #include "engine/Sprite.h"
 #include "loaddata/Boss.h"
 #include "loaddata/Copy.h"
+#include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
 #include "state/item/BagManager.h"
+#include "state/player/RoleManager.h"
 
 #include <algorithm>
 
@@ -20,6 +22,13 @@ void close() {
 bool enter(const CopyEntry& entry) {
     if (!the<CopySceneManager>().checkAndEnterScene(entry)) return false;
     close();
+    return true;
+}
+
+bool endsSale(const GCPlayerDataUpdata& changes) {
+    constexpr std::string_view Sale = CopyBuyTimeForVipData::key;
+    if (!RoleManager::valueIn(changes, RoleProp::vipLevel) || !the<ModuleManager>().isOpen(Sale)) return false;
+    the<ModuleManager>().close(Sale);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Callback.h"
 #include "base/Geometry.h"
+#include "protocol/Player.h"
 #include "protocol/Records.h"
 #include "state/copy/CopySceneManager.h"
 
@@ -16,6 +17,8 @@ namespace zk::CopyHall {
 
 void close();                       // whichever is open
 bool enter(const CopyEntry& entry); // and closes it once the player is on his way; a refusal has told its reason
+// True when a sale of entries was open while his VIP level changed. It is closed, and the page opens it anew.
+bool endsSale(const GCPlayerDataUpdata& changes);
 void showSweepResult(const std::vector<Reward>& rewards);
 // A sweep that takes no time takes scrolls, or gold for those that are missing.
 void askForScrolls(int copyId, std::string title, const Callback<void()>& sweep);
