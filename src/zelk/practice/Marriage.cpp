@@ -376,7 +376,6 @@ ZK_NEW_ROLE {
             .pos = RingSlot,
             .count = 1,
             .equipLevel = 1};
-    practiceGainAttributes(player, practicePieceAttributes(ring));
 }
 
 ZK_ON_SECOND {
