@@ -334,6 +334,12 @@ TEST_F(BossHalls, AFieldBossIsFollowedAndReached) {
     EXPECT_TRUE(sees("关注成功"));
     tap("确定");
     wait(.3);
+    EXPECT_TRUE(sees("已关注"));
+    tap("蛮荒禁地");
+    wait(.3);
+    EXPECT_TRUE(sees("山魈王") && !sees("已关注")) << "it is another one";
+    tap("世界BOSS");
+    wait(.3);
     tap("BOSS信息");
     EXPECT_TRUE(sees("20万"));
     shot("field-boss-values");

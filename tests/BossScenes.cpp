@@ -208,10 +208,11 @@ TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
 // One that he follows is back while he is still there.
 TEST_F(BossScenes, WhoIsInTheForbiddenLandWalksToItsBossesWithoutAnotherPass) {
     constexpr int Land = 105055;
+    constexpr std::uint32_t Elite = 0x70110024;
     go(Land);
     int entries = practiceCopy(*server().player(), Land).times;
-    MapPos lair = boss(Eagle).pos;
-    open(BossReliveData{{.monsterId = Eagle, .sceneId = Land}});
+    MapPos lair = boss(Elite).pos;
+    open(BossReliveData{{.monsterId = Elite, .sceneId = Land}});
     tap("立即前往");
     EXPECT_FALSE(isOpen(BossItemTipsData::key));
     auto isThere = [&] { return distance(the<WorldManager>().getHero()->getPosition(), {lair.x, lair.y}) < 300; };
