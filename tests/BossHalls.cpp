@@ -1,5 +1,6 @@
 #include "base/Clock.h"
 #include "core/Date.h"
+#include "core/Language.h"
 #include "core/Tables.h"
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
@@ -371,6 +372,18 @@ TEST_F(BossHalls, APassThatIsMissingIsPaidFor) {
         EXPECT_FALSE(isOpen(BossItemTipsData::key));
     }
     EXPECT_EQ(server().player()->prop(RoleProp::gold), 30);
+}
+
+TEST_F(BossHalls, WhoHasToLeaveFirstIsNotAskedToPay) {
+    practiceEnterScene(*server().player(), 105053, 105053);
+    wait(2);
+    ASSERT_TRUE(open("BossBattle"));
+    wait(.3);
+    tap("蛮荒禁地");
+    tap("挑战");
+    wait(.3);
+    EXPECT_TRUE(sees(L("copy_tips_already_in_copy")));
+    EXPECT_FALSE(isOpen(BossItemTipsData::key));
 }
 
 TEST_F(BossHalls, AHigherVipLevelBringsEntriesAtOnce) {

@@ -7,9 +7,11 @@
 
 namespace zk {
 
-// Who is there already has paid for it.
+// Who is there already has paid for it. Who can't leave for it is told so before he is asked to pay.
 bool BossSceneProcessor::checkAndEnterScene(const CopyEntry& entry) {
-    return the<CopySceneManager>().walkThere(entry) || BaseProcessor::checkAndEnterScene(entry);
+    auto& scenes = the<CopySceneManager>();
+    return scenes.walkThere(entry) ||
+           (scenes.checkToSceneAndShowReason(entry.worldId) && BaseProcessor::checkAndEnterScene(entry));
 }
 
 void BossSceneProcessor::askAndEnter(std::string_view alertType, std::string question, std::function<void()> goOn) {
