@@ -234,6 +234,23 @@ TEST_F(Championship, HisDuelCallsHimOutOfAnotherCopy) {
     EXPECT_TRUE(comes([&] { return the<RoleManager>().getCopyId() == Duel; }, 5));
 }
 
+TEST_F(Championship, HisDuelCallsHimOnceThoughHisCopyEndsMeanwhile) {
+    begin({"Copy"});
+    cup().entries[player().role.playerId] = {.battleId = 2};
+    passTo(GoldBattlePhase::Prepare, 1);
+    closePopups();
+    practiceEnterScene(player(), 2711, 2711);
+    wait(3);
+    pass();
+    ASSERT_TRUE(comes([&] { return isOpen("GoldBattleReady"); }, 3));
+    practiceEnterScene(player(), CopyDef::RoastID, 0);
+    wait(3);
+    ASSERT_EQ(the<RoleManager>().getCopyId(), 0);
+    close("GoldBattleReady");
+    wait(3);
+    EXPECT_FALSE(isOpen("GoldBattleReady"));
+}
+
 TEST_F(Championship, WhoLeavesHisDuelOrMissesItIsOut) {
     begin();
     cup().entries[player().role.playerId] = {.battleId = 2};

@@ -58,7 +58,7 @@ private:
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showApplyStartPage"});
         } else if (now.state == GoldBattlePhase::Prepare && now.round == 1 && isIn) {
             push(GoldBattleTipsData::key, GoldBattleTipsData{.func = "showSignUpSuccessPage"});
-        } else if (isHisDuelOn() && !the<ModuleManager>().isOpen("GoldBattleReady")) {
+        } else if (isHisDuelOn()) {
             push("GoldBattleReady", {}); // the way into his duel
         }
     }
@@ -95,7 +95,8 @@ private:
     void showNext() {
         constexpr double Every = 1;
         const GoldBattleInfo& now = the<GoldBattleManager>().getBattleData().battleInfo;
-        bool isCalled = isHisDuelOn() && the<RoleManager>().getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE;
+        bool isCalled = isHisDuelOn() && the<RoleManager>().getCopyId() != CopyDef::COPY_ID_GOLD_BATTLE &&
+                        !the<ModuleManager>().isOpen("GoldBattleReady"); // the way in lies before him
         std::erase_if(_news, [&](const News& one) {
             bool isLate = one.phase != now.state || one.round != now.round;
             return one.key == "GoldBattleReady" ? isLate || !isCalled
