@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "core/RedPointManager.h"
 #include "device/RecorderManager.h"
 #include "engine/EditBox.h"
 #include "events/Chat.h"
@@ -173,6 +174,9 @@ TEST_F(TwoFriends, FindEachOtherAsEnemies) {
     practiceKilledBy(TwoPlayersTest::hero(), id);
     open("Enemy");
     waitFor("青衫客");
+    practiceKilledBy(TwoPlayersTest::hero(), id);
+    wait(.2);
+    EXPECT_FALSE(the<RedPointManager>().isIconMarked(ENUM::ICON_ID::FRIEND)) << "he sees it in the list";
     shot("friend-enemy");
     tap("追踪");
     waitFor("是否花费");

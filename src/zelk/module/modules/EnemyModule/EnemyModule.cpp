@@ -1,4 +1,5 @@
 #include "core/Language.h"
+#include "core/RedPointManager.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Main.h"
@@ -15,6 +16,10 @@ namespace zk {
 // The player's enemies, and how often they have killed each other.
 class EnemyModule : public UIModule {
 protected:
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&EnemyModule::onGCHatredFriendListRsp, isRegister);
+    }
     void build() override {
         constexpr Size Frame{760, 560};
         constexpr std::string_view Heads[] = {"common_touxiang", "common_name", "common_level", "common_kill_num",
@@ -37,6 +42,11 @@ protected:
     }
 
 private:
+    // Who has killed him meanwhile stands in the list before him.
+    void onGCHatredFriendListRsp(const GCHatredFriendListRsp&) {
+        the<RedPointManager>().markIcon(ENUM::ICON_ID::FRIEND, false);
+    }
+
     Node* _place = nullptr;
 };
 ZK_MODULE(EnemyModule)
