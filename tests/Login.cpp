@@ -46,6 +46,7 @@ TEST_F(Login, NewPlayerGoesTheWholeWay) {
     tap("点击换服");
     wait(.2);
     shot("login-server-list");
+    EXPECT_TRUE(the<LoginManager>().getSelfSeverList().empty()) << "one is only proposed";
     tap("S1-S10");
     wait(.1);
     tap("S3 听雨阁");

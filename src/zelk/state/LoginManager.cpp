@@ -60,13 +60,17 @@ void LoginManager::initAccountInfo() {
     if (!chosen) return;
     ServerRecord record = SDKManager::recordOf(*chosen);
     record.account = _account;
-    selectServer(record);
+    takeServer(record);
 }
 
 void LoginManager::selectServer(const ServerRecord& server) {
+    the<DeviceStore>().setStringForKey(LastServer, server.name);
+    takeServer(server);
+}
+
+void LoginManager::takeServer(const ServerRecord& server) {
     for (auto& [id, cfg] : require<ServerConfig>())
         if (cfg.name == server.name) _serverId = int(id.number);
-    the<DeviceStore>().setStringForKey(LastServer, server.name);
     the<EventManager>().dispatchEvent(EventName::LOGIN_SELECT_SERVER_EVENT, server);
 }
 
@@ -95,6 +99,7 @@ void LoginManager::rememberServer() {
     for (std::string name; std::getline(before, name);)
         if (name != getServerName()) names += "\n" + name;
     the<DeviceStore>().setStringForKey(playedKey(), names);
+    the<DeviceStore>().setStringForKey(LastServer, getServerName());
 }
 
 std::vector<ServerRecord> LoginManager::getRecommendSeverList() const {

@@ -58,7 +58,8 @@ private:
     enum class Goal { None, Login, Reenter, AtOnce };
     void connect(Goal goal);
     void showWaiting(bool isWaiting);
-    bool isUnderWay() const; // a try to get in still has time to succeed
+    bool isUnderWay() const;                     // a try to get in still has time to succeed
+    void takeServer(const ServerRecord& server); // a proposed one isn't his yet
     std::string playedKey() const;
     void rememberServer(); // as one where this account has played
     void onNetStatus(const NetStatusEvent& event);
