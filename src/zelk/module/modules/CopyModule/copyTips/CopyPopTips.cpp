@@ -16,7 +16,9 @@
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
 
+#include <algorithm>
 #include <deque>
+#include <iterator>
 
 namespace zk {
 namespace {
@@ -26,10 +28,13 @@ constexpr float HeadingY = 66;
 constexpr double ShownFor = 20;
 constexpr int NewsSound = 9201, Elsewhere = 1001; // where a row without a link leads
 
-// Copies that are worth a visit, each with a way there. What has opened comes group after group.
+// Copies that are worth a visit, each with a way there, group after group.
 class CopyPopTipsModule : public UIModule {
 public:
     bool checkCanOpen(const Data&) override { return !GameLauncher::IS_AUDIT_VERSION; }
+    void reOpenUpdate(const Data& loadData) override {
+        std::ranges::move(groupsOf(loadData), std::back_inserter(_groups));
+    }
     static bool hasRows(const CopyPopTipsData& data) { return !data.infoList.empty() || !rowsOf(data).empty(); }
 
 protected:
@@ -54,19 +59,25 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        auto data = loadData.as<CopyPopTipsData>();
-        _groups.assign(data.infoList.begin(), data.infoList.end());
-        _type = _groups.empty() ? data.type : int(CopyTipsManager::New);
-        _news->visible(_type == CopyTipsManager::New);
-        _heading->text(_type == CopyTipsManager::New ? "" : "有副本可以挑战"); // not all of them can be swept
-        if (_groups.empty()) return showRows(rowsOf(data));
+        _groups = groupsOf(loadData);
         showGroup();
-        the<AudioManager>().playAudio(NewsSound);
+        if (!loadData.as<CopyPopTipsData>().infoList.empty()) the<AudioManager>().playAudio(NewsSound);
     }
 
 private:
     using Rows = std::vector<CopyPopTipsData::Row>;
+    struct Group {
+        int type;
+        Rows rows;
+    };
 
+    static std::deque<Group> groupsOf(const Data& loadData) {
+        auto data = loadData.as<CopyPopTipsData>();
+        if (data.infoList.empty()) return {{data.type, rowsOf(data)}};
+        std::deque<Group> groups;
+        for (Rows& rows : data.infoList) groups.push_back({CopyTipsManager::New, std::move(rows)});
+        return groups;
+    }
     static Rows rowsOf(const CopyPopTipsData& data) {
         Rows rows;
         auto& reminders = the<CopyTipsManager>();
@@ -83,13 +94,10 @@ private:
     }
 
     void showGroup() {
-        Rows rows = std::move(_groups.front());
+        _type = _groups.front().type, _rows = std::move(_groups.front().rows);
         _groups.pop_front();
-        showRows(std::move(rows));
-    }
-    // It goes by itself after a while: what else the player is to know waits for it.
-    void showRows(Rows rows) {
-        _rows = std::move(rows);
+        _news->visible(_type == CopyTipsManager::New);
+        _heading->text(_type == CopyTipsManager::New ? "" : "有副本可以挑战"); // not all of them can be swept
         _list->reload();
         _notice->lasts(ShownFor, {this, &CopyPopTipsModule::goOn});
     }
@@ -122,7 +130,7 @@ private:
         the<CopyTipsManager>().removeCopy(type);
     }
 
-    std::deque<Rows> _groups; // not shown yet
+    std::deque<Group> _groups; // not shown yet
     Rows _rows;
     int _type = 1;
     Ref<Node> _board, _news;
@@ -133,5 +141,5 @@ private:
 
 } // namespace
 ZK_MODULE(CopyPopTipsModule)
-ZK_COMES_AS(News, [](const Data& loadData) { return CopyPopTipsModule::hasRows(loadData.as<CopyPopTipsData>()); })
+ZK_COMES_AS(Card, [](const Data& loadData) { return CopyPopTipsModule::hasRows(loadData.as<CopyPopTipsData>()); })
 } // namespace zk
