@@ -28,7 +28,7 @@ constexpr std::string_view WaitingImage = "image/teshuchuangkou_jiazai.png";
 constexpr std::string_view WaitingWords = "word/teshuchuangkou_dengdaishuju.png";
 constexpr std::string_view CalmTimer = "UIManager.openModuleInWaiting";
 
-constexpr double TimeBetween = 20, AfterTouch = 1.5; // greetings
+constexpr double TimeBetween = 20, AfterTouch = 1.5, AfterBlow = 6; // greetings
 constexpr double LetPass = 7.5; // in his first minute, a hint that he lets pass is no reason for the next
 
 class Arrival : public BaseManager {
@@ -255,7 +255,8 @@ void UIManager::openModuleInWaiting() {
                   [&](const auto& entry) { return !isOpen(entry) && !hasNews(entry.first, entry.second); });
     while (!_waitingOpenModuleList.empty()) {
         if (std::ranges::any_of(_waitingOpenModuleList, isOpen)) return;
-        bool greets = the<Clock>().running() >= _greetsFrom && the<Scene>().sinceLastTouch() >= AfterTouch;
+        bool greets = the<Clock>().running() >= _greetsFrom &&
+                      the<Scene>().sinceLastTouch() >= (isTargetShown ? AfterBlow : AfterTouch);
         auto mayCome = [&, isReading = isPlayerReading()](const auto& entry) {
             if (comesAs(entry.first) == ByItself::Question) return gamesOnShow == 0;
             return !isReading && (greets || !mustWait(entry.first));
