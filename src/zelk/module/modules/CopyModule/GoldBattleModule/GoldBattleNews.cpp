@@ -12,6 +12,7 @@
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
 #include "state/player/RoleManager.h"
+#include "state/world/TaskFindWayManager.h"
 #include "tables/Contests.h"
 
 #include <algorithm>
@@ -116,11 +117,11 @@ private:
         else the<SchedulerCaller>().addCaller(Timer, {this, &GoldBattleNews::showNext}, 1, Every);
     }
 
-    // The call to sign up can wait until he has closed his windows, but his duel won't wait until he has fought another
-    // copy to its end: it would be lost.
+    // The call to sign up can wait until he has closed his windows and is where he goes, maybe to talk to somebody, but
+    // his duel won't wait until he has fought another copy to its end: it would be lost.
     static bool mayCome(std::string_view key) {
         if (key == "GoldBattleReady") return !isPlayerTalking();
-        return key == "GoldBattleTips" ? isPlayerFree() : !isPlayerBusy();
+        return key == "GoldBattleTips" ? isPlayerFree() && !the<TaskFindWayManager>().isOnWay() : !isPlayerBusy();
     }
 
     static std::string sentenceOf(const GCCrossPVPResultNotify& result) {
