@@ -92,12 +92,11 @@ bool isOfTeams(const PracticeFight& fight) {
 
 std::int64_t practiceTeamExp(PracticePlayer& player, std::int64_t exp) {
     constexpr int Each = 15; // percent for each companion
-    if (player.data<PracticeFight>().copyType != CopyDef::ExpTeam) {
-        int members = int(player.data<TeamData>().memberList.size());
-        return exp * (100 + TeamExpForEach * std::max(0, members - 1)) / 100;
-    }
-    int companions = std::max(0, int(player.data<PracticeScene>().sides.size()) - 1);
-    return exp * (100 + Each * companions) / 100;
+    bool isTeamCopy = player.data<PracticeFight>().copyType == CopyDef::ExpTeam;
+    std::size_t members = isTeamCopy ? player.data<PracticeScene>().sides.size() : 0;
+    if (!members) members = player.data<TeamData>().memberList.size(); // also for who has come back to it alone
+    int companions = std::max(0, int(members) - 1);
+    return exp * (100 + (isTeamCopy ? Each : TeamExpForEach) * companions) / 100;
 }
 
 ZK_ON_SECOND {
