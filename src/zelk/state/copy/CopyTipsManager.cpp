@@ -8,6 +8,7 @@
 #include "loaddata/CopyHall.h"
 #include "state/copy/CopyManager.h"
 #include "state/player/FuncManager.h"
+#include "state/player/Once.h"
 
 #include <algorithm>
 
@@ -70,8 +71,8 @@ void CopyTipsManager::checkRedCopy() {
         return openScreen(std::move(news));
     }
     for (int type : {Sweep, Play})
-        if (isWaiting(type)) {
-            removeCopy(type); // he may be elsewhere again before it comes up
+        if (isWaiting(type) && isFirstTimeToday("CopyTips" + std::to_string(type))) {
+            _seen = {Sweep, Play}; // one a login: they look alike
             return openScreen(CopyPopTipsData{.type = type});
         }
 }

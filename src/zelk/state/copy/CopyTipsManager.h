@@ -7,7 +7,7 @@
 
 namespace zk {
 
-// Reminds the player of copies: of those that have opened to him, and once a login of those that wait for him.
+// Reminds the player of copies: of those that have opened to him, and once a day of those that wait for him.
 class CopyTipsManager : public BaseManager {
 public:
     enum Type { New = 1, Sweep, Play };
