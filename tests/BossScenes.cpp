@@ -355,6 +355,11 @@ TEST_F(BossScenes, TheWorldBossIsAlone) {
     tap("护盾奖励");
     wait(.3);
     shot("world-boss-shield");
+    tap(findNamed("fold"));
+    wait(.5);
+    EXPECT_FALSE(sees("击破BOSS护盾")) << "it goes with the panel";
+    tap(findNamed("fold"));
+    wait(.5);
     tap(findNamed("help"));
     wait(.3);
     EXPECT_TRUE(sees("掷点"));

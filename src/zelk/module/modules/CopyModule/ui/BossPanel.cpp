@@ -39,6 +39,11 @@ void BossPanel::dispose() {
     CopyInfoUI::dispose();
 }
 
+void BossPanel::expand(bool isExpand) {
+    if (!isExpand) closePage(_gangGiftPage);
+    CopyInfoUI::expand(isExpand);
+}
+
 // ---- places and ways
 
 std::map<std::uint32_t, MapPos> BossPanel::placesOfBosses() {

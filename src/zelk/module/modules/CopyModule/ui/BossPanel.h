@@ -16,6 +16,7 @@ class HelpInfoPage;
 class BossPanel : public CopyInfoUI {
 public:
     void dispose() override;
+    void expand(bool isExpand) override; // what lies beside the panel closes with it
 
 protected:
     struct Boss {

@@ -18,6 +18,10 @@ public:
         }
         BossPanel::dispose();
     }
+    void expand(bool isExpand) override {
+        if (!isExpand) closePage(_shieldGiftPage);
+        BossPanel::expand(isExpand);
+    }
 
 protected:
     void registerAll(bool isRegister) override {
