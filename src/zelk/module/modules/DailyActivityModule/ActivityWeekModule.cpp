@@ -18,8 +18,8 @@ namespace {
 
 constexpr int Days = 7;
 constexpr Size WindowSize{841, 496}, View{800, 348};
-constexpr float DayWidth = 98, TimeWidth = View.width - Days * DayWidth, RowHeight = 60, HeadY = 166, ListY = -28,
-                HintY = -217;
+constexpr float BesideBar = 8, DayWidth = 97, TimeWidth = View.width - Days * DayWidth - BesideBar, RowHeight = 60,
+                HeadY = 166, ListY = -28, HintY = -217;
 constexpr Color Today{190, 70, 20, 255};
 
 float columnX(int day) { return TimeWidth + DayWidth * (float(day) - .5f); } // its middle, from the left
