@@ -49,6 +49,7 @@ void CopyInfoModule::registerAll(bool isRegister) {
     addEvent(EventName::COPY_INFO_RESET_TITLE_INFO, &CopyInfoModule::onResetTitles, isRegister);
     addEvent(EventName::COPY_INFO_SET_LEFT_TIME, &CopyInfoModule::onTimes, isRegister);
     addEvent(EventName::COPY_EXIT_TIME, &CopyInfoModule::onExitTime, isRegister);
+    addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &CopyInfoModule::onMenu, isRegister);
 }
 
 void CopyInfoModule::doLoad(const Data& loadData) {
@@ -56,6 +57,7 @@ void CopyInfoModule::doLoad(const Data& loadData) {
     _root->z(10);
     _content = _root->add<Node>()->z(1);
     _line = _root->add<Node>();
+    _clock = _root->add<Node>();
     _line->add<Sprite9>("image/fenjie_heitiao.png", Size{210, 40})->anchor(0, .5f)->pos(50, LineY);
     for (int i = 0; i < 2; ++i) {
         _tabs[i] = _line->add<Button>(NoGround);
@@ -275,7 +277,7 @@ void CopyInfoModule::showCopyEnd() {
         return;
     }
     if (!_end.view) {
-        _end.view = _root->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", EndBar)
+        _end.view = _clock->add<Sprite9>("#main2plist/zhujiemian_xitongtishitiao.png", EndBar)
                         ->pos(0, the<Scene>().size().height / 2 - EndFromTop)
                         ->pin(.5f, 1);
         _end.view->add<Node>()->name("number")->anchor(.5f, .5f)->pos(EndBar.width / 2, EndBar.height / 2);

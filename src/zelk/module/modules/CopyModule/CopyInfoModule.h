@@ -1,6 +1,7 @@
 #pragma once
 #include "base/SecondsLeft.h"
 #include "events/Copy.h"
+#include "events/Main.h"
 #include "module/UIModule.h"
 #include "module/modules/CopyModule/ui/CopyInfoUI.h"
 #include "tables/Copy.h"
@@ -36,6 +37,7 @@ private:
     void onTimes(const CopyTimesEvent& times);
     void onExitTime(const CopyExitTimeEvent& event) { showExit(event.isShow || hasExit()); }
     void onCopyInfo(const GCGetCopyInfoRsp& state);
+    void onMenu(const IconExpandEvent& menu) { _clock->visible(!menu.isShowIcon); } // its icons lie there
     void onSecond(std::int64_t now);
 
     void readTitles();
@@ -60,7 +62,7 @@ private:
     int _selected = 0;
     bool _isExchanged = false, _isFolded = false, _hangup = false, _hasHungUp = false;
 
-    Node *_content = nullptr, *_line = nullptr;
+    Node *_content = nullptr, *_line = nullptr, *_clock = nullptr;
     Button *_tabs[2] = {}, *_arrow = nullptr, *_exit = nullptr, *_exchange = nullptr;
 };
 

@@ -42,6 +42,7 @@ void BuffUI::registerAll(bool isRegister) {
     registerCmd(&BuffUI::onGCAddBuffNotify, isRegister);
     registerCmd(&BuffUI::onGCUpdateBuffNotify, isRegister);
     registerCmd(&BuffUI::onGCRemoveBuffNotify, isRegister);
+    addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &BuffUI::onMenu, isRegister);
 }
 
 void BuffUI::doLoad(const Data& playerId) {
@@ -64,6 +65,11 @@ void BuffUI::onUnload() {
     _buffList.clear();
     _told.clear();
     BasePage::onUnload();
+}
+
+// The icons of an open menu lie where a target's button would be.
+void BuffUI::onMenu(const IconExpandEvent& menu) {
+    _root->visible(!menu.isShowIcon || _playerId == the<RoleManager>().getPlayerId());
 }
 
 // ---- what he has

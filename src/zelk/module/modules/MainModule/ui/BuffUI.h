@@ -1,4 +1,5 @@
 #pragma once
+#include "events/Main.h"
 #include "module/BasePage.h"
 #include "protocol/Combat.h"
 
@@ -30,6 +31,7 @@ protected:
     void onUnload() override;
 
 private:
+    void onMenu(const IconExpandEvent& menu);
     void onGCBuffListNotify(const GCBuffListNotify& notify);
     void onGCAddBuffNotify(const GCAddBuffNotify& notify) { take(notify.buffList); }
     void onGCUpdateBuffNotify(const GCUpdateBuffNotify& notify);

@@ -66,12 +66,14 @@ void HeaderPanel::registerAll(bool isRegister) {
     addEvent(EventName::ROLE_BUFF_UPDATE, &HeaderPanel::onBuff, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &HeaderPanel::onMoney, isRegister);
     addEvent(EventName::NET_RECONNECT_SUCCESS, &HeaderPanel::onReconnect, isRegister);
+    addEvent(EventName::MAIN_ICON_EXPAND_OR_HIDE, &HeaderPanel::onMenu, isRegister);
 }
 
 void HeaderPanel::doLoad(const Data& loadData) {
     BasePage::doLoad(loadData);
     _root->z(OverIcons);
     _role = _root->add<RoleHeader>();
+    _targets = _root->add<Node>();
     _role->pos(0, the<Scene>().size().height)->pin(0, 1);
     _role->showHeader(ObjInfo().set(&ObjRecord::objId, the<RoleManager>().getPlayerId()));
     request(CGWorldLevelExpBuffReq{});
@@ -92,6 +94,9 @@ void HeaderPanel::onUnload() {
 
 // ---- the target
 
+// The icons of an open menu lie where he would be.
+void HeaderPanel::onMenu(const IconExpandEvent& menu) { _targets->visible(!menu.isShowIcon); }
+
 HeaderPanel::Kind HeaderPanel::getHeaderType(std::uint32_t objType) {
     return ObjType::isBoss(objType) ? Kind::Boss : ObjType::isMonster(objType) ? Kind::Monster : Kind::Human;
 }
@@ -110,7 +115,7 @@ void HeaderPanel::onShowTarget(const TargetEvent& event) {
         if (kind == Kind::Boss) header = new BossHeader;
         else if (kind == Kind::Monster) header = new MonsterHeader;
         else header = new TargetHeader;
-        _root->addChild(header.get());
+        _targets->addChild(header.get());
     }
     constexpr Point Places[] = {{-170, -30}, {-150, -90}, {-170, -90}}; // from the middle of the screen's upper edge
     Size screen = the<Scene>().size();

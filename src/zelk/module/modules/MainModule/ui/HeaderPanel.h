@@ -1,5 +1,6 @@
 #pragma once
 #include "events/Combat.h"
+#include "events/Main.h"
 #include "events/Role.h"
 #include "module/BasePage.h"
 #include "protocol/Player.h"
@@ -23,6 +24,7 @@ protected:
 private:
     enum class Kind { Boss, Monster, Human };
     static Kind getHeaderType(std::uint32_t objType);
+    void onMenu(const IconExpandEvent& menu);
     void onShowTarget(const TargetEvent& event);
     void updateTarget(const ObjId& id, const ObjInfo& objInfo);
     void updateRoleHeader();
@@ -41,6 +43,7 @@ private:
     void onMoney();
 
     Ref<RoleHeader> _role;
+    Node* _targets = nullptr;                // where the others are
     std::map<Kind, Ref<ObjHeader>> _headers; // kept for the next target of their kind
     Ref<ObjHeader> _target;
     ObjId _targetId;
