@@ -5,6 +5,7 @@
 #include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
+#include "practice/World.h"
 #include "protocol/Combat.h"
 #include "protocol/Copy.h"
 #include "protocol/CopyDef.h"
@@ -329,6 +330,16 @@ TEST_F(TeamCopies, TheTeamsPanelForExperience) {
     EXPECT_TRUE(sees("+100%"));
     EXPECT_FALSE(sees("+400%"));
     shot("team-exp-potions");
+}
+
+// The server had been closed meanwhile, and his companions with it.
+TEST_F(TeamCopies, WhoComesBackAloneGetsTheBonusThatHeReads) {
+    startsWith({"TeamCopies", "Teams"});
+    enterMainScreen();
+    practiceEnterScene(hero(), Exp, Exp);
+    wait(4);
+    EXPECT_TRUE(sees("30%"));
+    EXPECT_EQ(practiceTeamExp(hero(), 100), 130);
 }
 
 TEST_F(TeamCopies, EntryOfAKind) {
