@@ -6,6 +6,7 @@
 #include "loaddata/CopyHall.h"
 #include "module/modules/CopyModule/CopyInfoModule.h"
 #include "module/modules/CopyModule/processor/BaseProcessor.h"
+#include "practice/Copies.h"
 #include "practice/Fight.h"
 #include "practice/People.h"
 #include "practice/PracticeServer.h"
@@ -99,6 +100,32 @@ TEST_F(CopyFights, EveryTypeIsEnteredAndLeft) {
         leave();
         if (copyId()) leave(); // a duel held him until its countdown was over
         ASSERT_EQ(copyId(), 0) << testing::PrintToString(texts());
+    }
+}
+
+// Whether a hall leads there, a link, a task or the server's own word.
+TEST_F(CopyFights, NobodyPaysTwiceForTheCopyInWhichHeIs) {
+    constexpr int Trial = 2201, Realm = 2701, Quiz = 5011;
+    enterAsOneWhoMayGoAnywhere();
+    PracticePlayer& player = *server().player();
+    auto follow = [](int to) {
+        the<EventManager>().dispatchEvent(EventName::MAP_ENTER_WORLD, EnterWorldEvent{.worldId = to});
+    };
+    for (int copy : {Trial, Realm}) {
+        go(copy);
+        ASSERT_EQ(copyId(), copy);
+        int entries = practiceCopy(player, copy).times;
+        forgetSent();
+        EXPECT_FALSE(the<CopySceneManager>().checkAndEnterScene({.worldId = copy}));
+        follow(copy);
+        waitFor("您已在该场景中", 5);
+        follow(Quiz);
+        waitFor("请先离开当前副本", 5); // it would be lost
+        EXPECT_EQ(sent<CGEnterSceneReq>(), 0);
+        the<MsgManager>().request(CGEnterSceneReq{copy});
+        wait(.5);
+        EXPECT_EQ(practiceCopy(player, copy).times, entries);
+        leave();
     }
 }
 

@@ -235,6 +235,9 @@ ZK_ANSWER(CGEnterSceneReq) {
             (player.data<PracticeScene>().copyId != cfg.copyId || player.data<PracticeScene>().sceneId != sceneId))
             return practiceEnterScene(player, sceneId, cfg.copyId, line, request.pos);
         if (auto enter = PracticeEntrance::of(cfg.copyId)) return enter(player);
+        // Who asks again before it is over has paid for it.
+        if (player.data<PracticeScene>().copyId == cfg.copyId && !player.data<PracticeFight>().isOver)
+            return practiceEnterScene(player, sceneId, cfg.copyId, line, request.pos);
         CGEnterSceneReq wanted = request;
         wanted.line = line;
         return enterCopy(player, cfg, sceneId, wanted);

@@ -40,12 +40,13 @@ bool CopySceneManager::isKnown(int worldId) {
 
 bool CopySceneManager::goOn(const CopyEntry& entry) {
     if (!isKnown(entry.worldId) || !CopyUtil::checkEnterCondition(entry.worldId)) return false;
-    enter(entry);
+    the<WorldManager>().enterWorld({.worldId = entry.worldId, .x = entry.x, .y = entry.y, .line = entry.line});
     return true;
 }
 
 bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
     if (!isKnown(entry.worldId)) return false;
+    if (walkThere(entry)) return true;
     if (!checkToSceneAndShowReason(entry.worldId)) return false;
     auto onAnswer = [this, entry](AlertMode mode) {
         if (mode != AlertMode::YES) return;
@@ -60,13 +61,16 @@ bool CopySceneManager::checkAndEnterScene(const CopyEntry& entry) {
 
 bool CopySceneManager::walkThere(const CopyEntry& entry) {
     auto [sceneId, to] = goalOf(entry);
-    if (sceneId != the<WorldManager>().getQuarnel().getWorldId()) return false;
-    if (checkToSceneAndShowReason(entry.worldId))
-        sendHero("find_boss", {.worldPt = to, .selectData = entry.selectData});
+    const Hero* hero = the<WorldManager>().getHero();
+    if (!hero || sceneId != the<WorldManager>().getQuarnel().getWorldId()) return false;
+    if (to == MapPos{} && !entry.selectData.autoAttack && entry.selectData.selectObjId.empty()) return false;
+    if (hero->isDeath()) tellKey("copy_tips_dead");
+    else sendHero("find_boss", {.worldPt = to, .selectData = entry.selectData});
     return true;
 }
 
 void CopySceneManager::enter(const CopyEntry& entry) {
+    if (walkThere(entry) || !checkToSceneAndShowReason(entry.worldId)) return; // he may have been asked meanwhile
     auto [sceneId, to] = goalOf(entry);
     the<EventManager>().dispatchEvent(
         EventName::MAP_ENTER_WORLD,

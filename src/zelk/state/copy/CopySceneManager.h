@@ -22,8 +22,8 @@ public:
     bool checkAndEnterScene(const CopyEntry& entry); // true when he is on his way; a refusal has told its reason
     bool goOn(const CopyEntry& entry);               // from a copy that is done to where it leads, also as a dead man
     bool checkToSceneAndShowReason(int copyId);
-    bool walkThere(const CopyEntry& entry); // false when he is in another scene and has to enter
-    void enter(const CopyEntry& entry);     // where all has been checked, or the server does it
+    bool walkThere(const CopyEntry& entry); // false when he is in another scene, or has nothing to do there
+    void enter(const CopyEntry& entry);     // where its price has been checked, or the server does it
 
 private:
     static bool isKnown(int worldId);

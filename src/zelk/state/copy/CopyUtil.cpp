@@ -44,6 +44,13 @@ const ItemCount* missingTicket(int copyId, const CopyConfig& cfg, int count) {
     return the<BagManager>().getItemCount(ticket.itemId) < ticket.count * count ? &ticket : nullptr;
 }
 
+// On any of its floors, unless another one is meant. Each home has a line of its own.
+bool isIn(int copyId, int line) {
+    int scene = the<WorldManager>().getQuarnel().getWorldId();
+    return (copyId == scene || copyId == RoleManager::copyOf(scene)) &&
+           (!line || line == the<RoleManager>().getProp(RoleProp::line));
+}
+
 // The second chapter of the climb.
 bool isForAscended(int copyId) {
     auto floors = the<CopyManager>().getCopyClimbCfg();
@@ -85,7 +92,7 @@ bool checkEnterCondition(int copyId, int count, Callback<void(AlertMode)> answer
     return true;
 }
 
-std::pair<bool, std::string> checkToScene(int copyId) {
+std::pair<bool, std::string> checkToScene(int copyId, int line) {
     const Hero* hero = the<WorldManager>().getHero();
     if (hero && hero->isDeath()) return {false, L("copy_tips_dead")};
     if (the<EscortManager>().getEscortInfo() && copyId != CopyDef::COPY_ID_ESCORT)
@@ -93,11 +100,14 @@ std::pair<bool, std::string> checkToScene(int copyId) {
     auto& copies = the<CopyManager>();
     int here = copies.getCopyId(the<RoleManager>().getSceneId());
     const CopyConfig* there = copies.getCopyCfg(copyId);
-    // From one floor of a copy to the next of its kind, and from where bosses are chosen to any of them, but into no
-    // other copy.
+    if (there && isIn(copyId, line)) return {false, L("copy_tips_yizaigaichangjing")};
+    // From one floor of a copy to the next of its kind, and to anywhere from where he chooses bosses, but into no other
+    // copy.
+    using namespace CopyDef;
     constexpr int BossLines = 20;
+    constexpr int Open[] = {BossLines, CrossBoss, GoldVip, SuperGoldVip, FamBoss};
     int type = copies.getCopyType(here);
-    if (here && there && here != there->copyId && type != there->copyType && type != BossLines &&
+    if (here && there && here != there->copyId && type != there->copyType && !std::ranges::count(Open, type) &&
         !copies.canJoinTeamCopy())
         return {false, L("copy_tips_already_in_copy")};
     return {true, ""};

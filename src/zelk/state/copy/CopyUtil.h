@@ -14,8 +14,8 @@ namespace zk::CopyUtil {
 // Whether the player may enter. When not he is told why, or asked whether he pays for it: then only the answer YES goes
 // on. `count` entries are to be used, for a sweep of several.
 bool checkEnterCondition(int copyId, int count = 1, Callback<void(AlertMode)> answer = {});
-// Whether he can change into a scene now, and why not.
-std::pair<bool, std::string> checkToScene(int copyId);
+// Whether he can change into a scene now, and why not. Who is in a copy already has paid for it.
+std::pair<bool, std::string> checkToScene(int copyId, int line = 0);
 void checkLeaveScene(Callback<void()> leave); // called only when he may, after a question in a copy
 bool checkHasLine(int sceneId);
 

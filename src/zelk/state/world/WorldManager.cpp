@@ -1,10 +1,12 @@
 #include "state/world/WorldManager.h"
 
+#include "core/Notices.h"
 #include "core/Spending.h"
 #include "events/Combat.h"
 #include "events/Main.h"
 #include "protocol/Mount.h"
 #include "protocol/ObjType.h"
+#include "state/copy/CopyUtil.h"
 #include "state/player/RoleManager.h"
 #include "state/world/CameraManager.h"
 #include "state/world/CompanyManager.h"
@@ -90,7 +92,7 @@ void WorldManager::registerAll(bool isRegister) {
     registerCmd(&WorldManager::onGCPlayerDeadNotify, isRegister);
     registerCmd(&WorldManager::onGCPlayerReliveRsp, isRegister);
     registerCmd(&WorldManager::onGCPickItemRsp, isRegister);
-    addEvent(EventName::MAP_ENTER_WORLD, &WorldManager::enterWorld, isRegister);
+    addEvent(EventName::MAP_ENTER_WORLD, &WorldManager::onEnterWorld, isRegister);
     addEvent(EventName::SCENE_LOCK_WORLD, &WorldManager::onLockWorld, isRegister);
     addEvent(EventName::MAP_ADD_SCENE_OBJS, &WorldManager::onAddObjs, isRegister);
     addEvent(EventName::MAP_MOVE_SCENE_OBJS, &WorldManager::onMoveObjs, isRegister);
@@ -110,6 +112,13 @@ void WorldManager::clear() {
 
 WorldConfig* WorldManager::getWorldCfg(int sceneId) const { return the<WorldCfgManager>().getWorldCfg(sceneId); }
 void WorldManager::changed() { the<EventManager>().dispatchEvent(EventName::WORLD_OBJS_CHANGE); }
+
+// Halls, links and notices lead into copies from everywhere, also from within them.
+void WorldManager::onEnterWorld(const EnterWorldEvent& where) {
+    if (RoleManager::copyOf(where.worldId))
+        if (auto [may, reason] = CopyUtil::checkToScene(where.worldId, where.line); !may) return tellPlayer(reason);
+    enterWorld(where);
+}
 
 void WorldManager::enterWorld(const EnterWorldEvent& where) {
     request(CGEnterSceneReq{where.worldId, where.line, {where.x, where.y}, where.autoBuy});

@@ -78,6 +78,7 @@ private:
     void onGCPlayerDeadNotify(const GCPlayerDeadNotify& killer);
     void onGCPlayerReliveRsp(const GCPlayerReliveRsp& alive);
     void onGCPickItemRsp(const GCPickItemRsp& picked);
+    void onEnterWorld(const EnterWorldEvent& where);
     void onLockWorld(const LockWorldEvent& event);
     void onAddObjs(const std::vector<Ref<ObjInfo>>& objs);
     void onMoveObjs(const std::vector<ObjMove>& moves);

@@ -294,7 +294,11 @@ bool BaseProcessor::checkEnterTicket(const CopyConfig& copy, bool tips) {
     return the<BagManager>().getItemCount(ticket.itemId) >= ticket.count || refuse(tips, L("boss_ruchangquanbuzu"));
 }
 
+// Who is there already has paid for it. Who can't leave for it is told so before he is asked to pay.
 bool BaseProcessor::checkAndEnterScene(const CopyEntry& entry) {
+    auto& scenes = the<CopySceneManager>();
+    if (scenes.walkThere(entry)) return true;
+    if (!scenes.checkToSceneAndShowReason(entry.worldId)) return false;
     const CopyConfig* copy = the<CopyManager>().getCopyCfg(entry.worldId);
     if (copy && !(checkEnterEvil(*copy, true) && checkEnterLevel(*copy, true) && checkEnterCount(*copy, true)))
         return false;

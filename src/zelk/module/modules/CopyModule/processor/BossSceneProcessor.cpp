@@ -7,13 +7,6 @@
 
 namespace zk {
 
-// Who is there already has paid for it. Who can't leave for it is told so before he is asked to pay.
-bool BossSceneProcessor::checkAndEnterScene(const CopyEntry& entry) {
-    auto& scenes = the<CopySceneManager>();
-    return scenes.walkThere(entry) ||
-           (scenes.checkToSceneAndShowReason(entry.worldId) && BaseProcessor::checkAndEnterScene(entry));
-}
-
 void BossSceneProcessor::askAndEnter(std::string_view alertType, std::string question, std::function<void()> goOn) {
     the<AlertManager>().showAlert({.alertType = alertType,
                                    .content = std::move(question),

@@ -15,7 +15,6 @@ public:
         auto found = _attention.find(bossId);
         return found == _attention.end() ? std::nullopt : std::optional(found->second);
     }
-    bool checkAndEnterScene(const CopyEntry& entry) override;
 
 protected:
     // Goes in when the player says yes; he may silence the question for this login.
