@@ -172,6 +172,8 @@ TEST_F(CopyFights, ADayOfHunting) {
     EXPECT_EQ(sent<CGEnterSceneReq>(), 0) << "he is there";
     tap("狩猎");
     EXPECT_TRUE(sees("剩余挂机时间"));
+    go(2201);
+    EXPECT_EQ(copyId(), 2201) << "nothing holds him there";
 }
 
 // He walks there: from the city through a gateway to the training ground, and through another into a fight.

@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "core/Notices.h"
+#include "protocol/Hangup.h"
 #include "state/copy/CopyManager.h"
 #include "state/copy/EscortManager.h"
 #include "state/item/BagManager.h"
@@ -101,11 +102,11 @@ std::pair<bool, std::string> checkToScene(int copyId, int line) {
     int here = copies.getCopyId(the<RoleManager>().getSceneId());
     const CopyConfig* there = copies.getCopyCfg(copyId);
     if (there && isIn(copyId, line)) return {false, L("copy_tips_yizaigaichangjing")};
-    // From one floor of a copy to the next of its kind, and to anywhere from where he chooses bosses, but into no other
-    // copy.
+    // From one floor of a copy to the next of its kind, and to anywhere from where he hunts or chooses bosses, but into
+    // no other copy.
     using namespace CopyDef;
     constexpr int BossLines = 20;
-    constexpr int Open[] = {BossLines, CrossBoss, GoldVip, SuperGoldVip, FamBoss};
+    constexpr int Open[] = {BossLines, HuntCopyType, CrossBoss, GoldVip, SuperGoldVip, FamBoss};
     int type = copies.getCopyType(here);
     if (here && there && here != there->copyId && type != there->copyType && !std::ranges::count(Open, type) &&
         !copies.canJoinTeamCopy())
