@@ -279,6 +279,24 @@ TEST_F(Welfare, BlessingsAreFreeOnceAndThenCostGold) {
     EXPECT_EQ(sent<CGgoldtotaelReq>(), blessings);
 }
 
+TEST_F(Welfare, WhatIsDoneCountsAlsoWhenItsAnswerIsLost) {
+    open("NetState");
+    openAt(Pages::kBlessing);
+    auto tapInVain = [this](std::string_view text) {
+        server().delay = 2;
+        tap(text);
+        wait(.5);
+        cut();
+        server().delay = 0;
+    };
+    tapInVain("免费祈福");
+    waitFor("1/8");
+    tap("在线奖励");
+    waitFor("可领取");
+    tapInVain("抽奖");
+    EXPECT_TRUE(comes([this] { return !sees("可领取"); }, 10));
+}
+
 TEST_F(Welfare, AHigherVipLevelAllowsMoreBlessingsAtOnce) {
     openAt(Pages::kBlessing);
     EXPECT_TRUE(sees("0/8"));

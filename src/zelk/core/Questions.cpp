@@ -1,9 +1,10 @@
 #include "core/Questions.h"
 
-#include "core/MsgManager.h"
+#include "core/Processable.h"
 #include "core/Spending.h"
 
 #include <algorithm>
+#include <iterator>
 #include <set>
 
 namespace zk {
@@ -22,6 +23,10 @@ std::uint32_t answerTo(std::string_view request) {
     return nameHash("GC" + std::string(request.substr(2, request.size() - 5)) + "Rsp");
 }
 
+auto is(ByteView frame) {
+    return [frame](const auto& one) { return std::ranges::equal(one.frame, frame); };
+}
+
 } // namespace
 
 QuestionEntry::QuestionEntry(std::string_view request) { others().insert(request); }
@@ -33,10 +38,13 @@ bool Questions::has(std::string_view request) {
 
 void Questions::onSend(std::string_view name, ByteView frame) {
     if (!has(name)) return;
-    auto isThis = [frame](const Question& one) { return std::ranges::equal(one.frame, frame); };
-    std::erase_if(_lost, isThis);
-    if (std::ranges::none_of(_asked, isThis))
-        _asked.push_back({name, answerTo(name), Bytes(frame.begin(), frame.end())});
+    std::erase_if(_lost, is(frame));
+    Question question{name, answerTo(name), Bytes(frame.begin(), frame.end())};
+    if (Processable* who = _opening.get()) {
+        std::erase_if(_shown, [&](const Shown& one) { return one.who.get() == who && is(frame)(one); });
+        _shown.push_back({question, who});
+    }
+    if (std::ranges::none_of(_asked, is(frame))) _asked.push_back(std::move(question));
 }
 
 // The server answers in turn, so an answer ends the waiting of those before it as well: not each is called like its
@@ -47,9 +55,26 @@ void Questions::onMessage(std::uint64_t number) {
     if (answered != _asked.end()) _asked.erase(_asked.begin(), answered + 1);
 }
 
+void Questions::whileOpening(Processable* who, const std::function<void()>& open) {
+    forgetClosed();
+    Weak<Processable> before = std::exchange(_opening, who);
+    open();
+    _opening = before;
+}
+
+void Questions::forgetClosed() {
+    std::erase_if(_shown, [](const Shown& one) { return !one.who.get() || !one.who.get()->isLoaded(); });
+}
+
 void Questions::askAgain() {
     auto& messages = the<MsgManager>();
-    for (const Question& one : std::exchange(_lost, {})) {
+    forgetClosed();
+    std::vector<Question> again; // the latest ones last, as they were chosen
+    for (const Shown& one : _shown)
+        if (std::ranges::none_of(_asked, is(one.frame)) && std::ranges::none_of(_lost, is(one.frame)))
+            again.push_back(one);
+    std::ranges::move(std::exchange(_lost, {}), std::back_inserter(again));
+    for (const Question& one : again) {
         onSend(one.name, one.frame);
         if (messages.onSend) messages.onSend(one.name, one.frame);
         if (messages.transport()) messages.transport()->send(one.frame);

@@ -3,6 +3,7 @@
 #include "base/Instance.h"
 #include "base/TypeName.h"
 
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -12,6 +13,8 @@
 #define ZK_ASKS(Request) static const ::zk::QuestionEntry asks##Request(::zk::typeName<Request>());
 
 namespace zk {
+
+class Processable;
 
 struct QuestionEntry {
     explicit QuestionEntry(std::string_view request);
@@ -25,6 +28,9 @@ public:
     static bool has(std::string_view request); // it only asks
     void onSend(std::string_view name, ByteView frame);
     void onMessage(std::uint64_t number);
+    // What a screen or a page asks as it opens is asked again after each lost connection while it is open: the answer
+    // to what the player did last may be lost as well.
+    void whileOpening(Processable* who, const std::function<void()>& open);
     void askAgain(); // what this connection hasn't been asked yet
 
 private:
@@ -35,6 +41,13 @@ private:
     };
     std::vector<Question> _asked; // that still wait for their answers, the oldest first
     std::vector<Question> _lost;  // with the last connection
+
+    struct Shown : Question {
+        Weak<Processable> who;
+    };
+    void forgetClosed();
+    std::vector<Shown> _shown; // what open screens and pages have asked, the latest last
+    Weak<Processable> _opening;
 };
 
 } // namespace zk

@@ -1,6 +1,8 @@
 #include "module/Modulable.h"
 
+#include "core/Questions.h"
 #include "events/Module.h"
+#include "module/LayerManager.h"
 #include "module/ModuleManager.h"
 #include "module/UIManager.h"
 
@@ -11,7 +13,8 @@ void Modulable::load(const Data& loadData) {
     _isLoaded = true;
     registerAll(true);
     the<EventManager>().dispatchEvent(EventName::MODULABLE_LOAD, _moduleName);
-    doLoad(loadData);
+    bool isScreen = _moduleCfg && _moduleCfg->onLayer == LAYER::FRAME_LAYER;
+    the<Questions>().whileOpening(isScreen ? this : nullptr, [&] { doLoad(loadData); });
     the<EventManager>().dispatchEvent(EventName::MODULABLE_LOADED, _moduleName);
 }
 

@@ -1,6 +1,7 @@
 #include "module/PageHost.h"
 
 #include "base/Log.h"
+#include "core/Questions.h"
 #include "engine/Label.h"
 #include "module/BasePage.h"
 #include "module/util/Palette.h"
@@ -62,10 +63,12 @@ void PageHost::show(std::string_view name, Node* container, const Data& loadData
     }
     _current = page.get();
     page->putInto(container); // a screen may build its nodes anew each time
-    if (!page->isLoaded()) page->load(loadData);
-    // It may have closed its screen meanwhile, or chosen another page.
-    if (_current.get() == page.get() && page->isLoaded()) page->showPage();
-    if (_current.get() == page.get() && page->isLoaded()) page->onChosen(loadData);
+    the<Questions>().whileOpening(page.get(), [&] {
+        if (!page->isLoaded()) page->load(loadData);
+        // It may have closed its screen meanwhile, or chosen another page.
+        if (_current.get() == page.get() && page->isLoaded()) page->showPage();
+        if (_current.get() == page.get() && page->isLoaded()) page->onChosen(loadData);
+    });
 }
 
 void PageHost::hide() {
