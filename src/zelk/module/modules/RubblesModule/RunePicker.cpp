@@ -56,7 +56,9 @@ void RunePicker::showBag() {
     const auto& bag = the<RubblesManager>().getBagRubbleList();
     std::erase_if(_picked, [&](int pos) { // another one may have come there
         auto there = bag.find(pos);
-        return there == bag.end() || !std::ranges::count(_runes, there->second);
+        return there == bag.end() || std::ranges::none_of(_runes, [&](const Ref<ItemData>& rune) {
+                   return rune->getSId() == there->second->getSId();
+               });
     });
     _runes.clear();
     for (const auto& [pos, rune] : bag)
