@@ -40,6 +40,7 @@ public:
     bool enabled() const { return _enabled; }
     Button* clickInterval(int milliseconds); // sooner clicks are dropped
     Button* greyLocks(bool to = true);       // no clicks while it is grey
+    Button* flips(bool to = true);           // it leads there and back, so a double tap counts once
     Button* grows(bool to = true);           // while it is touched, in place of shrinking
     Button* hitCircle(float radius);         // takes touches only in a circle around its middle
     Button* hitChild(Node* child);           // or only where that child lies, such as its icon
@@ -78,7 +79,8 @@ private:
     std::int64_t _lastClick = 0;
     int _interval = 0;
     float _circle = 0, _squeeze = 1;
-    bool _enabled = true, _held = false, _pressed = false, _greyLocks = false, _grows = false, _silent = false;
+    bool _enabled = true, _held = false, _pressed = false, _greyLocks = false, _grows = false, _silent = false,
+         _flips = false;
 };
 
 } // namespace zk

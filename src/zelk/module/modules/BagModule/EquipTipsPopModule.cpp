@@ -1,7 +1,6 @@
 #include "module/modules/BagModule/EquipTipsPopModule.h"
 
 #include "engine/Button.h"
-#include "engine/Scene.h"
 #include "module/UIManager.h"
 #include "module/util/UIUtil.h"
 #include "protocol/ObjType.h"
@@ -96,7 +95,7 @@ void EquipTipsPopModule::addSpine(bool isAlone) {
     if (!_spine.node || isAlone) return;
     _spine.node->visible(false);
     _lookSpineBtn = _root->add<Button>(UIUtil::YELLOW, Look, 18.f)->size(Above)->pos(Step / 2, AboveY);
-    _lookSpineBtn->onTap({this, &EquipTipsPopModule::onShowClick});
+    _lookSpineBtn->flips()->onTap({this, &EquipTipsPopModule::onShowClick});
 }
 
 void EquipTipsPopModule::onShowClick() {
@@ -105,7 +104,6 @@ void EquipTipsPopModule::onShowClick() {
     _targetCon->getContainer()->visible(!looks);
     if (_swichBtn) _swichBtn->visible(!looks);
     _lookSpineBtn->text(looks ? Compare : Look);
-    the<Scene>().swallowSecondTap(); // it would lead back
 }
 
 } // namespace zk

@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
-#include "engine/Scene.h"
 #include "events/Bag.h"
 #include "module/ModuleManager.h"
 #include "module/common/NodeUtil.h"
@@ -84,6 +83,7 @@ void PropTipsPopModule::addBody(const ItemConfig& cfg) {
     _sourceBtn = _panel->add<Button>(UIUtil::YELLOW_FLOWER, "获取途径", 18.f)
                      ->size(130, 42)
                      ->pos(0, Footer / 2 - _height / 2 + 2)
+                     ->flips()
                      ->onTap({this, &PropTipsPopModule::onSourceHandler});
     showBody(infoText(cfg), 17, -2);
 }
@@ -133,7 +133,6 @@ std::string PropTipsPopModule::infoText(const ItemConfig& cfg) const {
 void PropTipsPopModule::onSourceHandler() {
     const ItemConfig* cfg = the<BagManager>().getCfg(_item->getItemId());
     _showsSource = !_showsSource;
-    the<Scene>().swallowSecondTap(); // it would lead back
     _sourceBtn->text(_showsSource ? "返回" : "获取途径");
     _showsSource ? showBody(the<LinkManager>().getWays(cfg->source), 16, 10) : showBody(infoText(*cfg), 17, -2);
 }

@@ -9,7 +9,6 @@
 #include "engine/ListView.h"
 #include "engine/Movie.h"
 #include "engine/RichText.h"
-#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/World.h"
 #include "loaddata/Common.h"
@@ -230,11 +229,10 @@ private:
                          if (const Boss* boss = chosen()) request(CGGetNewBossKillRecordReq{boss->id});
                      }});
         _toggle = details->add<Button>(UIUtil::BLUE)->size(140, 48)->pos(280, 156);
-        _toggle->onTap({this, [this] {
-                            _showsProps = !_showsProps;
-                            the<Scene>().swallowSecondTap(); // it would lead back
-                            showChosen();
-                        }});
+        _toggle->flips()->onTap({this, [this] {
+                                     _showsProps = !_showsProps;
+                                     showChosen();
+                                 }});
         _heading = details->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(-340, -52);
         _drops = details->add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 660})->pos(0, -108);
         _props = details->add<RichText>("", 20, COLOR_NEW_12)->wrap(660)->anchor(0, 1)->pos(-340, -74);

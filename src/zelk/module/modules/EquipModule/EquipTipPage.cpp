@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
-#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "events/Bag.h"
 #include "module/common/NodeUtil.h"
@@ -122,7 +121,7 @@ void EquipTipPage::addFooter() {
         ->pos(-Inner / 2, below + Footer / 2 - 2);
     if (_cfg->source.empty()) return;
     _sourceBtn = _root->add<Button>(UIUtil::YELLOW, L("popTips_huoqutujin"), 18.f)->size(104, 40);
-    _sourceBtn->pos(Width / 2 - 70, below + Footer / 2 - 2)->onTap({this, &EquipTipPage::onSourceHandler});
+    _sourceBtn->pos(Width / 2 - 70, below + Footer / 2 - 2)->flips()->onTap({this, &EquipTipPage::onSourceHandler});
 }
 
 std::string EquipTipPage::careerText() const {
@@ -178,7 +177,6 @@ float EquipTipPage::fillList(const std::vector<Section>& sections) {
 
 void EquipTipPage::onSourceHandler() {
     _showsSource = !_showsSource;
-    the<Scene>().swallowSecondTap(); // it would lead back
     _sourceBtn->text(_showsSource ? "返回" : L("popTips_huoqutujin"));
     fillList(_showsSource ? sources() : sections());
 }

@@ -6,7 +6,6 @@
 #include "engine/RichText.h"
 #include "events/Day.h"
 #include "events/Growth.h"
-#include "events/Net.h"
 #include "events/Role.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
@@ -80,7 +79,6 @@ protected:
         registerCmd(&XianYuanModule::onGCItemDevourRsp, isRegister);
         addEvent(EventName::FLY_UP_MANAGER_UPDATE_UI_XIAN_YUAN_RED_STATE, &XianYuanModule::onRed, isRegister);
         addEvent(EventName::NEW_DAY, &XianYuanModule::ask, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &XianYuanModule::ask, isRegister);
         addEvent(EventName::GUIDE_ON_CLICK_ADD_BTN, &XianYuanModule::openAddPop, isRegister, MsgManager::MSG_MIN_LEVEL);
         addEvent(EventName::GUIDE_ON_CLICK_UPDATE_BTN, &XianYuanModule::onClickUpdateXianYuan, isRegister,
                  MsgManager::MSG_MIN_LEVEL);

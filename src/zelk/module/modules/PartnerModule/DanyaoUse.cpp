@@ -1,7 +1,6 @@
 #include "core/Language.h"
 #include "engine/ListView.h"
 #include "engine/RichText.h"
-#include "engine/Scene.h"
 #include "loaddata/Partner.h"
 #include "module/manager/LinkManager.h"
 #include "module/modules/PartnerModule/GrowthTips.h"
@@ -44,10 +43,7 @@ protected:
         _body = in->add<ListView>(Size{Inner, Height - Header - Footer - 12});
         _body->anchor(.5f, 1)->pos(0, Height / 2 - Header - 8);
         _toggle = in->add<Button>(UIUtil::YELLOW, "", 18)->size(130, 42)->pos(0, Footer / 2 - Height / 2 + 2);
-        _toggle->onTap({this, [this] {
-                            show(!_showsWays);
-                            the<Scene>().swallowSecondTap(); // it would lead back
-                        }});
+        _toggle->flips()->onTap({this, [this] { show(!_showsWays); }});
         show(false);
     }
 

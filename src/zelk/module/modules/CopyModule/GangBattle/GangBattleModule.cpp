@@ -5,7 +5,6 @@
 #include "engine/Button.h"
 #include "engine/Scene.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "events/World.h"
 #include "loaddata/Boss.h"
 #include "loaddata/CopyHall.h"
@@ -60,7 +59,6 @@ protected:
         registerCmd(&GangBattleModule::onDataRsp, isRegister);
         registerCmd(&GangBattleModule::onGuessRsp, isRegister);
         registerCmd(&GangBattleModule::onActivities, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangBattleModule::ask, isRegister);
     }
     void doLoad(const Data& loadData) override;
     void doUnLoad(const Data& loadData) override {
@@ -87,7 +85,6 @@ private:
         return cfg ? cfg->name1 : "";
     }
 
-    void ask() { request(CGGetLiegeanceDataReq{}); }
     void addBackground();
     GangBattleRoomsData roomsData();
     std::vector<GangBattleRoom> roomList() const;
@@ -133,7 +130,7 @@ void GangBattleModule::doLoad(const Data& loadData) {
     _openTime = nextTerritoryWar();
     addBackground();
     _pages.show("GangBattleRoomPage", _root.get(), roomsData());
-    ask();
+    request(CGGetLiegeanceDataReq{});
 }
 
 void GangBattleModule::addBackground() {

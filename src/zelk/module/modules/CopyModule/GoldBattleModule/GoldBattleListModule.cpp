@@ -5,7 +5,6 @@
 #include "engine/Shapes.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
-#include "events/Net.h"
 #include "loaddata/Battle.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
@@ -46,12 +45,11 @@ protected:
         UIModule::registerAll(isRegister);
         registerCmd(&GoldBattleListModule::onDataRsp, isRegister);
         registerCmd(&GoldBattleListModule::onUpdateNotify, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &GoldBattleListModule::ask, isRegister); // rounds may have passed
     }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &GoldBattleListModule::onClose});
-        ask();
+        battle().reqBattleData();
         createBoard();
         updateBattleList();
         setWaiting(true);
@@ -229,8 +227,7 @@ private:
         _back->visible(data().battleInfo.state != GoldBattlePhase::Fight);
         setWaiting(false);
     }
-    void ask() { battle().reqBattleData(); }
-    void onUpdateNotify(const GCCrossPVPUpdateNotify&) { ask(); }
+    void onUpdateNotify(const GCCrossPVPUpdateNotify&) { battle().reqBattleData(); }
     void onRule() {
         the<ModuleManager>().open(
             CopyRuleData{.title = L("gold_battle_rule_duizhanbiaoti"), .rule = L("gold_battle_rule_duizhanneirong")});

@@ -1,6 +1,5 @@
 #include "core/ClassRegistry.h"
 #include "core/Tables.h"
-#include "engine/Scene.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/modules/CopyModule/ui/Boss54CopyUI.h"
 #include "module/util/GameUtil.h"
@@ -65,10 +64,7 @@ private:
         const auto* cfg = require<Boss55Config>().find(bossId);
         return cfg ? cfg->monsterType : 0;
     }
-    void onExchangeClicked() {
-        the<Scene>().swallowSecondTap(); // it would lead back
-        request(CGGetSceneNewBossHPListReq{_isElite ? AllBosses : Elite});
-    }
+    void onExchangeClicked() { request(CGGetSceneNewBossHPListReq{_isElite ? AllBosses : Elite}); }
     void onUpdatePlayerDataRsp(const GCPlayerDataUpdata& change) {
         auto angry = RoleManager::valueIn(change, RoleProp::fatigueValue);
         if (!angry) return;

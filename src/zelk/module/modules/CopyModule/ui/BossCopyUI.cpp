@@ -4,7 +4,6 @@
 #include "core/Language.h"
 #include "core/Tables.h"
 #include "core/TriggerManager.h"
-#include "engine/Scene.h"
 #include "events/Combat.h"
 #include "loaddata/CopyHall.h"
 #include "module/ModuleManager.h"
@@ -229,7 +228,6 @@ void BossCopyUI::onFindBossClicked(std::uint32_t bossId) {
 }
 
 void BossCopyUI::onOtherBossClicked() {
-    the<Scene>().swallowSecondTap(); // it would close what the first one opens
     if (_uiNode->getNd("OtherNode")) _uiNode->showOtherInfo({});
     else request(CGGetSceneNewBossHPListReq{OtherBosses});
 }

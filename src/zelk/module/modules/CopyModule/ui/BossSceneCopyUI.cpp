@@ -1,7 +1,6 @@
 #include "module/modules/CopyModule/ui/BossSceneCopyUI.h"
 
 #include "core/Language.h"
-#include "engine/Scene.h"
 #include "module/manager/TipsWordManager.h"
 #include "module/util/GameUtil.h"
 #include "protocol/RoleProp.h"
@@ -170,7 +169,6 @@ void BossSceneCopyUI::showStates(const std::map<std::uint32_t, int>& states) {
 
 void BossSceneCopyUI::showOtherBosses() {
     if (_bosses.size() <= 1) return the<TipsWordManager>().showKey("copy_new_meiyouqitashouling");
-    the<Scene>().swallowSecondTap(); // it would close what the first one opens
     if (_otherListPage) closePage(_otherListPage);
     else request(CGGetSceneBossHPListReq{OtherBosses});
 }

@@ -3,7 +3,6 @@
 #include "engine/Label.h"
 #include "engine/ProgressBar.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "loaddata/CopyHall.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
@@ -93,7 +92,6 @@ protected:
         registerCmd(&GangCityPage::onGCGetLiegeanceDataRsp, isRegister);
         registerCmd(&GangCityPage::onGCGetLigeanceAwardsRsp, isRegister);
         registerCmd(&GangCityPage::onGCPlayerDataUpdata, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangCityPage::ask, isRegister);
     }
     void doLoad(const Data&) override { ask(); }
 

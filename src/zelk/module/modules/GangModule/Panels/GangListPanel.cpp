@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "events/Guild.h"
-#include "events/Net.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
 #include "module/common/NpcTips.h"
@@ -61,10 +60,7 @@ protected:
         _list->rows({this, [this] { return int(_guilds.size()); }}, {this, &GangListPanelByJoin::fillRow});
     }
 
-    void registerAll(bool isRegister) override {
-        registerCmd(&GangListPanelByJoin::onGCGangListRsp, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangListPanelByJoin::ask, isRegister);
-    }
+    void registerAll(bool isRegister) override { registerCmd(&GangListPanelByJoin::onGCGangListRsp, isRegister); }
     void ask() { request(CGGangListReq{}); }
 
     virtual void fillRow(ListRow& row) {

@@ -3,7 +3,6 @@
 #include "engine/Button.h"
 #include "engine/CheckBox.h"
 #include "engine/Label.h"
-#include "engine/Scene.h"
 #include "engine/Sprite.h"
 #include "loaddata/CopyHall.h"
 #include "loaddata/Gang.h"
@@ -121,7 +120,7 @@ private:
     }
     void addBatchButton(Batch batch, const ButtonImages& images, float x) {
         _batchButtons[batch] = _root->add<Button>(images, BatchWords[batch].begin, 18)->size(SmallButton);
-        _batchButtons[batch]->pos(x, ButtonsY)->onTap({this, [this, batch] { switchBatch(batch); }});
+        _batchButtons[batch]->pos(x, ButtonsY)->flips()->onTap({this, [this, batch] { switchBatch(batch); }});
     }
 
     // ---- what lies there
@@ -187,7 +186,6 @@ private:
         if (batch == Clean && !gang.isGangBangZhu() && !gang.isSecondWang())
             return tips.showWord("只有盟主或副盟主可使用批量清理");
         _isOn[batch] = !_isOn[batch];
-        the<Scene>().swallowSecondTap(); // it would end what has just begun
         _batchButtons[batch]->text(_isOn[batch] ? BatchWords[batch].end : BatchWords[batch].begin);
         if (_isOn[batch]) return gridOf(batch)->tickNone();
         if (batch == SaveIn && int(gang.getWareHouseItemCellData().size()) >= gang.getGangRoomCapacity()) {

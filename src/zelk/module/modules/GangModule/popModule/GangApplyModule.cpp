@@ -4,7 +4,6 @@
 #include "engine/Label.h"
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "module/common/NodeUtil.h"
 #include "module/common/NpcTips.h"
 #include "module/manager/TipsWordManager.h"
@@ -31,7 +30,6 @@ protected:
         registerCmd(&GangApplyModule::onGCApplyGangListRsp, isRegister);
         registerCmd(&GangApplyModule::onGCSetVipAutoAddRsp, isRegister);
         registerCmd(&GangApplyModule::onGCGangChangeNotify, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &GangApplyModule::ask, isRegister);
     }
 
     void doLoad(const Data& loadData) override {

@@ -9,7 +9,6 @@
 #include "engine/RichText.h"
 #include "engine/Sprite.h"
 #include "events/Day.h"
-#include "events/Net.h"
 #include "events/Shop.h"
 #include "module/BasePage.h"
 #include "module/UIManager.h"
@@ -111,7 +110,6 @@ void ExpChangePanel::registerAll(bool isRegister) {
     registerCmd(&ExpChangePanel::onGCMallBuyRsp, isRegister);
     registerCmd(&ExpChangePanel::onGCMallDataRsp, isRegister);
     addEvent(EventName::NEW_DAY, &ExpChangePanel::askCount, isRegister);
-    addEvent(EventName::NET_RECONNECT_SUCCESS, &ExpChangePanel::askCount, isRegister); // the answer may be lost
 }
 
 void ExpChangePanel::addExchange() {
