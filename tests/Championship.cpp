@@ -481,6 +481,7 @@ TEST_F(Championship, ABetThatGoesWithTheConnectionCanBePlacedAgain) {
     server().silent = false;
     wait(6);
     EXPECT_FALSE(sees("已下注"));
+    tap(findNamed("side1"));
     tap(findNamed("confirm"));
     wait(.3);
     EXPECT_TRUE(sees("等待比赛结果"));

@@ -2,7 +2,6 @@
 
 #include "base/Clock.h"
 #include "core/Language.h"
-#include "events/Net.h"
 #include "events/Values.h"
 #include "loaddata/CheckRole.h"
 #include "loaddata/Gang.h"
@@ -97,16 +96,6 @@ TEST_F(Guildless, AnEmptyServerHasNobodyToAsk) {
     forgetSent();
     tap("快速加入");
     EXPECT_FALSE(sentAny());
-}
-
-TEST_F(Guildless, AListThatWasLostComesWithTheConnection) {
-    server().silent = true;
-    open("GangMain");
-    wait(.3);
-    server().silent = false;
-    the<EventManager>().dispatchEvent(EventName::NET_RECONNECT_SUCCESS);
-    wait(.1);
-    EXPECT_TRUE(sees("天下第一"));
 }
 
 TEST_F(GuildLeader, AnInvitationThatComesTooLateAsksNothing) {

@@ -270,12 +270,15 @@ TEST_F(PieceWork, WhatWashingBringsIsKeptOrDropped) {
 }
 
 TEST_F(PieceWork, WhatAWashBringsShowsAfterALostConnection) {
+    me().takeItem(FineStone, 2);
     show({.openPage = Forge::type_wash, .bagType = Flying, .bagPos = FlyRobe});
-    ItemRecord& robe = *me().itemAt(Flying, FlyRobe);
-    robe.tmAttrList = robe.levelAttrList; // the answer hasn't come through
+    tap(findNamed("lock3")); // the rare one
+    server().delay = 60;
+    tap("洗练", 2);
+    wait(.3);
     cut();
-    wait(3);
-    EXPECT_TRUE(sees("洗练临时属性"));
+    server().delay = 0;
+    waitFor("洗练临时属性");
 }
 
 TEST_F(PieceWork, AWashTellsWhatItTakesFromTheSuit) {

@@ -17,6 +17,7 @@ class Runes : public PlayerTest {
 protected:
     RubblesManager& runes = the<RubblesManager>();
     void enter() {
+        open("NetState"); // a lost connection comes back
         startsWith({"Runes", "Towers", "Bag"});
         enterGame();
         wait(.1);
@@ -232,8 +233,8 @@ TEST_F(Runes, ComeOutOfBoxes) {
     server().silent = true;
     tap("一键开启");
     EXPECT_TRUE(sees("取消"));
+    cut();
     server().silent = false;
-    push(GCRubbleDataRsp{});
     wait(5);
     EXPECT_FALSE(sees("取消")) << "a new connection opens nothing by itself";
     int asked = sent<CGOpenRubbleBoxReq>();

@@ -2,6 +2,9 @@
 
 #include "core/Processable.h"
 #include "core/Spending.h"
+#include "engine/Scene.h"
+#include "events/Net.h"
+#include "protocol/Login.h"
 
 #include <algorithm>
 #include <iterator>
@@ -36,8 +39,13 @@ bool Questions::has(std::string_view request) {
     return (others().contains(request) || std::ranges::any_of(Words, isIn)) && !SpendingRequests::has(request);
 }
 
+// Of commands only those count that the player gives himself, or that cost him something.
 void Questions::onSend(std::string_view name, ByteView frame) {
-    if (!has(name)) return;
+    if (!has(name)) {
+        if (auto answer = SpendingRequests::answerTo(name); answer || the<Scene>().isTouching())
+            _asked.push_back({name, answer.value_or(answerTo(name))});
+        return;
+    }
     std::erase_if(_lost, is(frame));
     Question question{name, answerTo(name), Bytes(frame.begin(), frame.end())};
     if (Processable* who = _opening.get()) {
@@ -53,6 +61,14 @@ void Questions::onMessage(std::uint64_t number) {
     if (number == nameHash("GCLoginRsp")) _lost = std::exchange(_asked, {});
     auto answered = std::ranges::find(_asked, number, &Question::answer);
     if (answered != _asked.end()) _asked.erase(_asked.begin(), answered + 1);
+    if (number == nameHash("GCHeartBeatRsp") && _untilTold > 0) awaitAll(_untilTold - 1);
+}
+
+// The answer to a heart beat shows that all before it has been told.
+void Questions::awaitAll(int beats) {
+    _untilTold = beats;
+    if (beats) the<MsgManager>().request(CGHeartBeatReq{});
+    else the<EventManager>().dispatchEvent(EventName::NET_ANSWER_LOST);
 }
 
 void Questions::whileOpening(Processable* who, const std::function<void()>& open) {
@@ -69,6 +85,7 @@ void Questions::forgetClosed() {
 void Questions::askAgain() {
     auto& messages = the<MsgManager>();
     forgetClosed();
+    bool hasLostCommand = std::erase_if(_lost, [](const Question& one) { return one.frame.empty(); }) > 0;
     std::vector<Question> again; // the latest ones last, as they were chosen
     for (const Shown& one : _shown)
         if (std::ranges::none_of(_asked, is(one.frame)) && std::ranges::none_of(_lost, is(one.frame)))
@@ -79,6 +96,8 @@ void Questions::askAgain() {
         if (messages.onSend) messages.onSend(one.name, one.frame);
         if (messages.transport()) messages.transport()->send(one.frame);
     }
+    constexpr int Beats = 2; // as some answers lead to further questions
+    if (hasLostCommand) awaitAll(Beats);
 }
 
 } // namespace zk

@@ -24,6 +24,11 @@ SpendingEntry::SpendingEntry(std::string_view request, std::string_view answer) 
 
 bool SpendingRequests::has(std::string_view request) { return answers().contains(request); }
 
+std::optional<std::uint32_t> SpendingRequests::answerTo(std::string_view request) {
+    auto answer = answers().find(request);
+    return answer == answers().end() ? std::nullopt : std::optional(answer->second);
+}
+
 bool SpendingRequests::maySend(std::string_view name, ByteView frame) {
     auto answer = answers().find(name);
     if (answer == answers().end()) return true;

@@ -3,6 +3,7 @@
 #include "base/Instance.h"
 #include "base/TypeName.h"
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -21,7 +22,8 @@ struct SpendingEntry {
 
 class SpendingRequests : public Object {
 public:
-    static bool has(std::string_view request);           // it spends
+    static bool has(std::string_view request); // it spends
+    static std::optional<std::uint32_t> answerTo(std::string_view request);
     bool maySend(std::string_view name, ByteView frame); // false for the same one once more
     // One of these is under way, and what the next one costs may depend on its answer.
     template <class Request> bool isAwaited() const { return isAwaited(typeName<Request>()); }

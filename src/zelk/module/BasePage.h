@@ -23,6 +23,7 @@ public:
     void pushTextureKey(std::string_view textureKey); // dropped with the page, if nobody else holds it
     template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
     Node* getRoot() const { return _root.get(); }
+    bool renewPage() { return _pages.renew(); } // its own, false when it shows none
 
 protected:
     std::string className() const;

@@ -5,6 +5,7 @@
 #include "engine/AudioManager.h"
 #include "engine/Scene.h"
 #include "events/Module.h"
+#include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/UIModule.h"
 #include "module/manager/ModuleOpenCheckManager.h"
@@ -45,6 +46,7 @@ ModuleManager::ModuleManager() {
     auto& events = the<EventManager>();
     events.addEventListener(EventName::MODULABLE_LOADED, this, &ModuleManager::onModuleLoadedHandler, FirstToHear);
     events.addEventListener(EventName::MODULABLE_UNLOADED, this, &ModuleManager::onModuleUnloadedHandler, FirstToHear);
+    events.addEventListener(EventName::NET_ANSWER_LOST, this, &ModuleManager::renewScreens);
 }
 
 void ModuleManager::dispose() {
@@ -114,14 +116,24 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     Entry* entry = find(moduleName);
     if (!entry) entry = create(moduleName, *cfg);
     if (!entry || entry->isLoading) return false;
+    if (entry->state == MODULE_OPENED && !strengthOpen) {
+        Ref<Modulable> module = entry->module;
+        if (!loadData.empty()) entry->openedWith = loadData;
+        module->reOpenUpdate(loadData);
+        bringToFront(*module);
+        return true;
+    }
+    if (!loadAnew(moduleName, loadData)) return false;
+    playAudio(cfg->audioList);
+    return true;
+}
+
+// One that is open closes first.
+bool ModuleManager::loadAnew(const std::string& moduleName, const Data& loadData) {
+    Entry* entry = find(moduleName);
     Ref<Modulable> module = entry->module;
     bool reopens = entry->state == MODULE_OPENED;
     if (reopens) {
-        if (!strengthOpen) {
-            module->reOpenUpdate(loadData);
-            bringToFront(*module);
-            return true;
-        }
         std::string outer = std::exchange(_reopening, moduleName);
         module->unload();
         _reopening = outer;
@@ -129,12 +141,8 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     bool canOpen = module->checkCanOpen(loadData);
     entry = find(moduleName);
     if (!entry || entry->isLoading) return false;
-    if (canOpen) {
-        load(moduleName, *entry, loadData);
-        playAudio(cfg->audioList);
-    } else if (reopens) {
-        keepOrDispose(moduleName);
-    }
+    if (canOpen) load(moduleName, *entry, loadData);
+    else if (reopens) keepOrDispose(moduleName);
     return canOpen;
 }
 
@@ -143,12 +151,28 @@ void ModuleManager::load(const std::string& moduleName, Entry& entry, const Data
     entry.state = MODULE_OPENNING;
     entry.closedAt.reset();
     entry.isLoading = true;
+    entry.openedWith = loadData;
     module->load(loadData);
     entry.isLoading = false;
     if (entry.state != MODULE_CLOSED) return;
     bool ends = std::exchange(entry.endsAfterLoad, false);
     module->unload(std::exchange(entry.closedWith, {}));
     if (ends) disposeModule(moduleName);
+}
+
+// A page is loaded anew where it is, so that the player needn't find his way back to it. What else he sees opens anew.
+void ModuleManager::renewScreens() {
+    std::vector<std::string> names; // the lowest one first
+    for (const Ref<Node>& root : the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->children())
+        for (const auto& [moduleName, entry] : _modules)
+            if (auto* screen = dynamic_cast<UIModule*>(entry.module.get()); screen && screen->getRoot() == root.get())
+                names.push_back(moduleName);
+    for (const std::string& moduleName : names) {
+        Entry* entry = find(moduleName);
+        if (!entry || entry->state != MODULE_OPENED) continue; // one below has closed it
+        Ref<Modulable> screen = entry->module;
+        if (!static_cast<UIModule&>(*screen).renewPage()) loadAnew(moduleName, Data(entry->openedWith));
+    }
 }
 
 bool ModuleManager::openOrTell(std::string_view moduleName, const Data& loadData) {
@@ -206,7 +230,7 @@ void ModuleManager::keepOrDispose(const std::string& moduleName) {
     double aliveTime = cfg ? cfg->aliveTime : 0;
     if (LOG_LEVEL > 0) WRITE_INFO(moduleName + " alivetime = " + std::to_string(aliveTime), "Module");
     if (aliveTime == 0) disposeModule(moduleName);
-    else if (Entry* entry = find(moduleName)) entry->closedAt = the<Clock>().running();
+    else if (Entry* entry = find(moduleName)) entry->closedAt = the<Clock>().running(), entry->openedWith = {};
 }
 
 void ModuleManager::setAutoDestroyModule(bool start, double checkTime) {

@@ -52,11 +52,13 @@ private:
         std::optional<double> closedAt; // while it is kept after its closing
         // One that is closed or disposed while it loads finishes its load first, so that nothing of it is left behind.
         bool isLoading = false, endsAfterLoad = false;
-        Data closedWith{};
+        Data closedWith{}, openedWith{};
     };
     Entry* find(std::string_view moduleName);
     Entry* create(std::string_view moduleName, const ModuleCfg& cfg);
+    bool loadAnew(const std::string& moduleName, const Data& loadData);
     void load(const std::string& moduleName, Entry& entry, const Data& loadData);
+    void renewScreens(); // they may tell what an answer that was lost would have changed
     void closeModule(std::string_view moduleName, const Data& loadData);
     void keepOrDispose(const std::string& moduleName); // after its closing
     void onModuleLoadedHandler(const std::string& moduleName);

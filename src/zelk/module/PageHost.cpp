@@ -62,6 +62,7 @@ void PageHost::show(std::string_view name, Node* container, const Data& loadData
         _made.push_back({std::string(name), page});
     }
     _current = page.get();
+    _shownWith = loadData;
     page->putInto(container); // a screen may build its nodes anew each time
     the<Questions>().whileOpening(page.get(), [&] {
         if (!page->isLoaded()) page->load(loadData);
@@ -69,6 +70,18 @@ void PageHost::show(std::string_view name, Node* container, const Data& loadData
         if (_current.get() == page.get() && page->isLoaded()) page->showPage();
         if (_current.get() == page.get() && page->isLoaded()) page->onChosen(loadData);
     });
+}
+
+bool PageHost::renew() {
+    Ref<BasePage> page = _current.get();
+    if (!page) return false;
+    if (page->renewPage()) return true;
+    auto entry = std::ranges::find(_made, page, &Entry::page);
+    Node* place = page->getRoot()->parent();
+    if (entry == _made.end() || !place) return false;
+    page->unload();
+    show(std::string(entry->name), place, Data(_shownWith));
+    return true;
 }
 
 void PageHost::hide() {

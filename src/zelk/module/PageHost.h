@@ -23,6 +23,7 @@ public:
     // Loads the page if it isn't, and shows it alone. Its onChosen gets the load data too, each time.
     void show(std::string_view name, Node* container, const Data& loadData = {});
     void hide();
+    bool renew();  // loads the page that is seen anew, or the one within it; false when there is none
     void unload(); // each page loads again when it is next shown
     void dispose();
 
@@ -36,6 +37,7 @@ private:
     };
     std::vector<Entry> _made; // in this order
     Weak<BasePage> _current;
+    Data _shownWith;
 };
 
 // All pages that were named with ZK_PAGE. A class in a namespace of its own carries it: ZK_PAGE(bag::InfoPage).

@@ -17,6 +17,7 @@ public:
     void dispose() override;
     void onClose(); // with its sound; closeSelf() does without
     Node* getRoot() const { return _root.get(); }
+    bool renewPage() { return _pages.renew(); } // false when it shows none
     template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
 
 protected:

@@ -5,6 +5,7 @@
 #include "core/Spending.h"
 #include "core/Tables.h"
 #include "events/Friend.h"
+#include "events/Net.h"
 #include "protocol/GameEnum.h"
 #include "state/people/ChatData.h"
 #include "state/people/EmailManager.h"
@@ -40,6 +41,7 @@ void FriendManager::registerAll(bool isRegister) {
     registerCmd(&FriendManager::onGCFriendApplyNotify, isRegister);
     registerCmd(&FriendManager::onGCAnswerFriendApplyRsp, isRegister);
     addEvent(EventName::CHAT_MSG_LIST_UPDATE_PM, &FriendManager::onPrivateMessage, isRegister);
+    addEvent(EventName::NET_ANSWER_LOST, &FriendManager::openFriendModule, isRegister);
 }
 
 void FriendManager::clear() {

@@ -20,6 +20,16 @@ using namespace Palette;
 
 // How many missed runs are to be bought back, and for how much.
 class FindResDialogModule : public UIModule {
+public:
+    bool checkCanOpen(const Data& loadData) override { // not for what he has back
+        const auto& asked = loadData.as<FindResDialogData>();
+        return !asked.data || std::ranges::none_of(the<DailyActivityManager>().getFindResDataList(asked.findType),
+                                                   [&](const Ref<FindResData>& now) {
+                                                       return now->row.resType == asked.data->row.resType &&
+                                                              now->state == DailyState::kComplete;
+                                                   });
+    }
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);

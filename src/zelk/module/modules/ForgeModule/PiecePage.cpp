@@ -28,7 +28,6 @@ PiecePage::PiecePage(Node* container, int forgeType, std::string_view ground)
 
 void PiecePage::registerAll(bool isRegister) {
     registerCmd(&PiecePage::onGCDressEquipRsp, isRegister);
-    registerCmd(&PiecePage::onGCBagDataRsp, isRegister);
     registerCmd(&PiecePage::onGCError, isRegister);
     addEvent(EventName::FORGE_ITEMCELL_CLICK, &PiecePage::onPiece, isRegister);
 }
@@ -94,7 +93,6 @@ void PiecePage::refreshPiece() {
 
 void PiecePage::refreshList() { _list->setSelectEquipData(_bagType, _pos); }
 void PiecePage::onGCDressEquipRsp(const GCDressEquipRsp&) { refreshPiece(); }
-void PiecePage::onGCBagDataRsp(const GCBagDataRsp&) { refreshPiece(); } // an answer may have been lost
 
 void PiecePage::onPiece(const ForgeItemEvent& chosen) {
     if (chosen.forgeType != _forgeType) return;

@@ -41,7 +41,6 @@ protected:
 
 private:
     void onGCDressEquipRsp(const GCDressEquipRsp& dressed);
-    void onGCBagDataRsp(const GCBagDataRsp& dressed);
     void onPiece(const ForgeItemEvent& chosen);
     void onGCError(const GCError& refusal);
 

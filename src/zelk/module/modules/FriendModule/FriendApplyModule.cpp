@@ -45,15 +45,28 @@ protected:
         addAll(UIUtil::YELLOW_FLOWER, "friend_quanbutongyi", 250, FriendAnswer::Accept);
     }
 
+    void registerAll(bool isRegister) override {
+        UIModule::registerAll(isRegister);
+        registerCmd(&FriendApplyModule::onGCFriendDataRsp, isRegister);
+    }
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
         the<UIManager>().addUIShowEffect(_root.get(), {this, &FriendApplyModule::onClose});
-        _applyList = loadData.as<FriendApplyData>().applyList;
-        _empty->visible(_applyList.empty());
+        const auto* asked = loadData.find<FriendApplyData>();
+        _applyList = asked ? asked->applyList : the<FriendManager>().getApplyFriendList();
         _list->rows({this, [this] { return int(_applyList.size()); }}, {this, &FriendApplyModule::fill});
+        refresh();
     }
 
 private:
+    void refresh() {
+        _empty->visible(_applyList.empty());
+        _list->refresh();
+    }
+    void onGCFriendDataRsp(const GCFriendDataRsp& all) {
+        _applyList = all.applyList;
+        refresh();
+    }
     void fill(ListRow& row) {
         const FriendRecord& player = _applyList[std::size_t(row.index()) - 1];
         constexpr float TextX = 104, Upper = 62, Lower = 30, Middle = Row.height / 2;
@@ -72,7 +85,7 @@ private:
 
     void reply(PlayerId id, FriendAnswer answer) {
         std::erase_if(_applyList, [&](const FriendRecord& one) { return one.playerId == id; });
-        _list->refresh();
+        refresh();
         the<FriendManager>().onOkAddFriendReq(answer, id);
     }
 

@@ -41,7 +41,6 @@ protected:
     void registerAll(bool isRegister) override {
         GrowthTips::registerAll(isRegister);
         registerCmd(&SkillUpgrade::onGCUpgradeGrowthSkillRsp, isRegister);
-        registerCmd(&SkillUpgrade::onGCGrowthSystemRsp, isRegister);
     }
 
     void doLoad(const Data& loadData) override {
@@ -101,8 +100,6 @@ private:
         update();
         growth::showSuccess(_body);
     }
-
-    void onGCGrowthSystemRsp(const GCGrowthSystemRsp&) { update(); } // when that answer was lost
 
     SkillUpgradeData _asked;
     const GrowthSkillConfig* _skill = nullptr;

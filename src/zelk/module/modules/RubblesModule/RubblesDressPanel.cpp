@@ -60,7 +60,6 @@ private:
     void onGCWearRubbleRsp(const GCWearRubbleRsp& worn);
     void onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised);
     void onGCUnloadRubbleRsp(const GCUnloadRubbleRsp& taken);
-    void onGCRubbleDataRsp(const GCRubbleDataRsp&);
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify&) { draw(); }
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify&);
     void onGCPlayerDataUpdata(const GCPlayerDataUpdata& changes);
@@ -115,7 +114,6 @@ void RubblesDressPanel::registerAll(bool isRegister) {
     registerCmd(&RubblesDressPanel::onGCWearRubbleRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCUpgradeRubbleRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCUnloadRubbleRsp, isRegister);
-    registerCmd(&RubblesDressPanel::onGCRubbleDataRsp, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleObtainNotify, isRegister);
     registerCmd(&RubblesDressPanel::onGCRubbleLoseNotify, isRegister);
     registerCmd(&RubblesDressPanel::onGCPlayerDataUpdata, isRegister);
@@ -348,11 +346,6 @@ void RubblesDressPanel::onGCUpgradeRubbleRsp(const GCUpgradeRubbleRsp& raised) {
 void RubblesDressPanel::onGCUnloadRubbleRsp(const GCUnloadRubbleRsp&) {
     draw();
     if (_shown && wornAt(_selected) != _shown) showBag();
-}
-
-void RubblesDressPanel::onGCRubbleDataRsp(const GCRubbleDataRsp&) {
-    draw();
-    if (_shown) showRune(wornAt(_selected));
 }
 
 void RubblesDressPanel::onGCRubbleLoseNotify(const GCRubbleLoseNotify&) {

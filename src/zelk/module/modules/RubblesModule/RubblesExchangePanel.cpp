@@ -32,7 +32,6 @@ private:
     void exchange(std::size_t place);
     void showFragments();
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify& gained);
-    void onGCRubbleDataRsp(const GCRubbleDataRsp&) { showFragments(); } // when that answer was lost
 
     std::vector<std::pair<ItemId, int>> _offers;
     ListView* _list;
@@ -64,7 +63,6 @@ RubblesExchangePanel::RubblesExchangePanel(Node* container)
 
 void RubblesExchangePanel::registerAll(bool isRegister) {
     registerCmd(&RubblesExchangePanel::onGCRubbleObtainNotify, isRegister);
-    registerCmd(&RubblesExchangePanel::onGCRubbleDataRsp, isRegister);
 }
 
 void RubblesExchangePanel::doLoad(const Data&) {

@@ -79,7 +79,6 @@ private:
     void onGCRubbleObtainNotify(const GCRubbleObtainNotify&);
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify& lost);
     void onGCError(const GCError&);
-    void onGCRubbleDataRsp(const GCRubbleDataRsp&);
 
     std::array<Slot, Boxes> _slots{};
     Button *_direct, *_oneKey;
@@ -111,7 +110,6 @@ void RubblesFromModule::registerAll(bool isRegister) {
     registerCmd(&RubblesFromModule::onGCRubbleObtainNotify, isRegister);
     registerCmd(&RubblesFromModule::onGCRubbleLoseNotify, isRegister);
     registerCmd(&RubblesFromModule::onGCError, isRegister);
-    registerCmd(&RubblesFromModule::onGCRubbleDataRsp, isRegister);
 }
 
 void RubblesFromModule::build() {
@@ -342,12 +340,6 @@ void RubblesFromModule::onGCRubbleLoseNotify(const GCRubbleLoseNotify& lost) {
         if (std::ranges::count(lost.posList, rune.pos)) rune.pos = Gone;
     showRunes();
     showEssence();
-}
-
-// The connection was lost, and with it an opening that was under way.
-void RubblesFromModule::onGCRubbleDataRsp(const GCRubbleDataRsp&) {
-    setAuto(false);
-    request(CGRubbleBoxDataReq{});
 }
 
 // It may have been the opening that was refused: the player can try again.

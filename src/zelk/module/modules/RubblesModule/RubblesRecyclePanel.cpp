@@ -42,7 +42,6 @@ private:
     void showGain();
     void pickQualities();
     void onGCRubbleLoseNotify(const GCRubbleLoseNotify&);
-    void onGCRubbleDataRsp(const GCRubbleDataRsp&) { showRunes(); } // when that answer was lost
     void afterLoss();
     void onOneKey();
     void onSelect(const IndexEvent& event) { _picker->tapInFirstRow(event.index); }
@@ -102,7 +101,6 @@ void RubblesRecyclePanel::addEssence() {
 
 void RubblesRecyclePanel::registerAll(bool isRegister) {
     registerCmd(&RubblesRecyclePanel::onGCRubbleLoseNotify, isRegister);
-    registerCmd(&RubblesRecyclePanel::onGCRubbleDataRsp, isRegister);
     addEvent(EventName::GUIDE_ONEKEY_SMELT, &RubblesRecyclePanel::onOneKey, isRegister);
     addEvent(EventName::RUBBLES_RECYCLE_SELECT_EVENT, &RubblesRecyclePanel::onSelect, isRegister);
 }

@@ -51,7 +51,6 @@ void ChangeFrameModule::registerAll(bool isRegister) {
 }
 
 void ChangeFrameModule::build() {
-    _used = usedFrame();
     _root->add<Window>(WindowSize, "geng_huan_tou_xiang_kuang", WindowType::SecondLevel)
         ->onClose({this, &ChangeFrameModule::onClose});
     addFrames();
@@ -62,12 +61,13 @@ void ChangeFrameModule::build() {
         ->clickInterval(Pause)
         ->pos(InfoPlace.x, BelowY)
         ->onTap({this, &ChangeFrameModule::onChange});
-    showMarks();
     select(1);
 }
 
 void ChangeFrameModule::doLoad(const Data& loadData) {
     UIModule::doLoad(loadData);
+    _used = usedFrame();
+    showMarks();
     the<UIManager>().addUIShowEffect(_root.get(), {this, &ChangeFrameModule::onClose});
 }
 

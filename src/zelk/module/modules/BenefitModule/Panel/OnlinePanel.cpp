@@ -7,7 +7,6 @@
 #include "engine/ProgressBar.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
-#include "events/Net.h"
 #include "loaddata/Benefit.h"
 #include "module/BasePage.h"
 #include "module/ModuleManager.h"
@@ -71,7 +70,6 @@ protected:
         registerCmd(&OnlinePanel::onGCGetDailyOnlineDataRsp, isRegister);
         registerCmd(&OnlinePanel::onGCGetDailyOnlineAwardRsp, isRegister);
         registerCmd(&OnlinePanel::onGCDailyOnlineAwardNotify, isRegister);
-        addEvent(EventName::NET_RECONNECT_SUCCESS, &OnlinePanel::onReconnected, isRegister);
     }
 
 private:
@@ -90,7 +88,6 @@ private:
         if (std::exchange(_isFresh, false) || isNewDay) update();
     }
     void onGCDailyOnlineAwardNotify(const GCDailyOnlineAwardNotify&) { update(); }
-    void onReconnected() { _isFresh = true; } // what a draw has brought may never have been told
 
     void update() {
         if (_views.empty()) build();

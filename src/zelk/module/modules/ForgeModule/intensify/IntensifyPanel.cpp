@@ -74,7 +74,6 @@ IntensifyPanel::IntensifyPanel(Node* container) : BasePage(container) {
 
 void IntensifyPanel::registerAll(bool isRegister) {
     registerCmd(&IntensifyPanel::onGCIntensifyEquipRsp, isRegister);
-    registerCmd(&IntensifyPanel::onGCBagDataRsp, isRegister);
     registerCmd(&IntensifyPanel::onGCError, isRegister);
     addEvent(EventName::FORGE_MODULE_CHECK_FORGE_RED_END, &IntensifyPanel::updateRed, isRegister);
     addEvent(EventName::ROLE_MONEY_CHANGE_EVENT, &IntensifyPanel::updateCost, isRegister);

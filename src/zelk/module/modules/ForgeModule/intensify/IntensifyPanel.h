@@ -2,7 +2,6 @@
 #include "core/AlertMode.h"
 #include "engine/Movie.h"
 #include "module/BasePage.h"
-#include "protocol/Bag.h"
 #include "protocol/Forge.h"
 #include "protocol/Player.h"
 #include "state/item/ItemData.h"
@@ -57,8 +56,7 @@ private:
     bool strike();
     void onChecked(AlertMode answer);
     void onGCIntensifyEquipRsp(const GCIntensifyEquipRsp& answer);
-    void onGCBagDataRsp(const GCBagDataRsp&) { update(); } // when that answer was lost
-    void onGCError(const GCError&) { setAuto(false); }     // the server may know of a limit that the client doesn't
+    void onGCError(const GCError&) { setAuto(false); } // the server may know of a limit that the client doesn't
     void showLevelUp();
     void showNextGain();
 

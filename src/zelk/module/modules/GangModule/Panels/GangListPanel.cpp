@@ -194,15 +194,15 @@ private:
         _list->refresh();
     }
 
-    // Whether he is in now, the guild's data tell.
+    // Whether he is in now, or has a guild of his own, the guild's data tell.
     void onGCApplyJoinGangEchoRsp(const GCApplyJoinGangEchoRsp&) {
         request(CGGangInfoReq{});
         _waits = true;
     }
     void onGCGangInfoRsp(const GCGangInfoRsp&) {
-        if (!std::exchange(_waits, false)) return;
+        bool waits = std::exchange(_waits, false);
         if (the<GangManager>().isGangMember()) the<GangManager>().reOpenGangModule();
-        else ask(); // refused: he can apply again
+        else if (waits) ask(); // refused: he can apply again
     }
     // The window in which he has founded it tells so.
     void onGCCreateGangRsp(const GCCreateGangRsp&) { the<AudioManager>().playAudio(CloseSound); }

@@ -26,6 +26,9 @@ using namespace Palette;
 
 // Founds a guild, for money and a token.
 class GangCreateModule : public UIModule {
+public:
+    bool checkCanOpen(const Data&) override { return !the<GangManager>().isGangMember(); }
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
@@ -39,7 +42,6 @@ protected:
 
     void doLoad(const Data& loadData) override {
         UIModule::doLoad(loadData);
-        _isFounded = false;
         auto& gang = the<GangManager>();
         auto* window = NodeUtil::newBgLevel2(
             _root.get(), {.size = {520, 350}, .title = "创建仙盟", .closeFunc = {this, &GangCreateModule::closeSelf}});
@@ -102,20 +104,15 @@ private:
         request(CGCreateGangReq{name, L("GangCreateModule_notice")});
     }
 
-    void onGCCreateGangRsp(const GCCreateGangRsp&) {
-        _isFounded = true;
-        request(CGGangInfoReq{});
-    }
+    void onGCCreateGangRsp(const GCCreateGangRsp&) { request(CGGangInfoReq{}); }
     void onGCGangInfoRsp(const GCGangInfoRsp&) {
-        if (!std::exchange(_isFounded, false)) return;
+        if (!the<GangManager>().isGangMember()) return;
         the<TipsWordManager>().showKey("GangListModule_createGangOk");
-        the<GangManager>().reOpenGangModule();
         closeSelf();
     }
 
     RichText *_money = nullptr, *_token = nullptr;
     EditBox* _name = nullptr;
-    bool _isFounded = false;
 };
 ZK_MODULE(GangCreateModule)
 

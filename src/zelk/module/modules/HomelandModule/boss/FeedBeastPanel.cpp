@@ -83,7 +83,6 @@ protected:
         registerCmd(&FeedBeastPanel::onGCHomeBoseDieRsp, isRegister);
         registerCmd(&FeedBeastPanel::onGCHomeUpBossRsp, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCHomeCallBossRsp>, isRegister);
-        registerCmd(&FeedBeastPanel::onChange<GCGetHomeDataRsp>, isRegister);
         registerCmd(&FeedBeastPanel::onChange<GCItemChangeNotify>, isRegister);
     }
 

@@ -81,7 +81,6 @@ public:
 protected:
     void registerAll(bool isRegister) override {
         registerCmd(&UpgradeHomelandPanel::onGCHomeUpBossRsp, isRegister);
-        registerCmd(&UpgradeHomelandPanel::onGCGetHomeDataRsp, isRegister);
         registerCmd(&UpgradeHomelandPanel::onUpdate, isRegister);
     }
 
@@ -93,10 +92,6 @@ private:
     void onGCHomeUpBossRsp(const GCHomeUpBossRsp&) {
         upgradeSucceed();
         _rise.tell(level(), _slots[0].place, "兽园");
-    }
-    void onGCGetHomeDataRsp(const GCGetHomeDataRsp&) { // when that answer was lost
-        updatePage();
-        updateBeastPriviewUI();
     }
     void onUpdate(const GCPlayerDataUpdata& update) {
         if (auto held = RoleManager::valueIn(update, RoleProp::homeBi)) _coins->set(*held);

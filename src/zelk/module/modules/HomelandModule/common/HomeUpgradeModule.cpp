@@ -73,8 +73,7 @@ protected:
     }
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
-        registerCmd(&HomeUpgradeModule::onHome<GCHomeUpgradeRsp>, isRegister);
-        registerCmd(&HomeUpgradeModule::onHome<GCGetHomeDataRsp>, isRegister); // when that answer was lost
+        registerCmd(&HomeUpgradeModule::onGCHomeUpgradeRsp, isRegister);
         registerCmd(&HomeUpgradeModule::onUpdate, isRegister);
     }
     void doLoad(const Data& loadData) override {
@@ -112,7 +111,7 @@ private:
         _coins->set(the<RoleManager>().getProp(RoleProp::homeBi));
     }
 
-    template <class Answer> void onHome(const Answer&) {
+    void onGCHomeUpgradeRsp(const GCHomeUpgradeRsp&) {
         updateModule();
         _rise.tell(level(), _looks, _building->name);
     }
