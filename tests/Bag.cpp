@@ -177,8 +177,7 @@ TEST_F(Bag, TipsOfAnItem) {
     ASSERT_TRUE(sees("强化石"));
     EXPECT_TRUE(sees("拆分"));
     shot("item-tips");
-    Point ways = find("获取途径")->toScreen(Point{9, 9});
-    for (int taps = 0; taps < 2; ++taps) press(ways), release(ways), wait(.2); // a double tap shows them as well
+    doubleTap("获取途径"); // shows them as well as a single one
     EXPECT_TRUE(sees("[商城]"));
     shot("item-tips-source");
     tap("返回");

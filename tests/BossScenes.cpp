@@ -68,8 +68,7 @@ TEST_F(BossScenes, WorldBossesAreListedVisitedAndBuried) {
     forgetSent();
     wait(6);
     EXPECT_EQ(sent<CGGetSceneNewBossHPListReq>(), 0) << "the list rests meanwhile";
-    Point others = find("其他BOSS")->toScreen(Point{9, 9});
-    for (int taps = 0; taps < 2; ++taps) press(others), release(others), wait(.2); // a double tap opens them as well
+    doubleTap("其他BOSS"); // opens them as well as a single one
     EXPECT_TRUE(sees("贪财龙龟"));
     EXPECT_FALSE(findNamed(std::to_string(Eagle)) == nullptr);
     shot("boss53-others");
@@ -182,8 +181,7 @@ TEST_F(BossScenes, AngerDrivesHimOutOfTheForbiddenLand) {
     EXPECT_TRUE(sees("查看精英怪"));
     EXPECT_TRUE(sees("山魈王") && !sees("金翅雕王"));
     shot("boss55-list");
-    Point arrow = findNamed("exchange")->toScreen(Point{9, 9});
-    for (int taps = 0; taps < 2; ++taps) press(arrow), release(arrow), wait(.2);
+    doubleTap(findNamed("exchange"));
     EXPECT_EQ(last<CGGetSceneNewBossHPListReq>().way, 17);
     EXPECT_TRUE(sees("金翅雕王") && !sees("山魈王"));
     shot("boss55-elite");

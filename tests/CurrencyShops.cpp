@@ -18,11 +18,11 @@ namespace {
 class CurrencyShops : public PlayerTest {
 protected:
     void SetUp() override { enterGame(); }
-    // The button of the cell that shows these goods.
+    // The button of the cell that shows these goods. Who taps twice buys them once.
     void buy(std::string_view name) {
         Node* goods = find(name);
         ASSERT_TRUE(goods) << name << " of " << testing::PrintToString(texts());
-        tap(goods->parent()->children()[1].get());
+        doubleTap(goods->parent()->children()[1].get());
     }
     void give(int currency, std::int64_t amount) {
         server().player()->setProp(currency, amount);

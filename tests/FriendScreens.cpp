@@ -424,8 +424,7 @@ TEST_F(PracticeFriends, AreAnsweredOneByOne) {
     startsWith({"Friend"});
     enterGame();
     open(FriendApplyData{friends.getApplyFriendList()});
-    Point refuse = find("拒绝")->toScreen({20, 10});
-    for (int taps = 0; taps < 2; ++taps) press(refuse), release(refuse), wait(.1);
+    doubleTap("拒绝");
     wait(.2);
     EXPECT_EQ(friends.getApplyFriendList().size(), 1u);
     tap("拒绝");
@@ -534,8 +533,7 @@ TEST_F(Mails, AreOnlyDeletedWhenTheyAreMeant) {
     for (const char* title : {"第一封", "第二封", "第三封", "第四封"})
         send({.title = title, .content = std::string(title) + "的内容", .from = "青萝", .isLetter = true});
     tap("第三封");
-    Point remove = find("删除")->toScreen({20, 10});
-    for (int taps = 0; taps < 2; ++taps) press(remove), release(remove), wait(.1);
+    doubleTap("删除");
     wait(.4);
     EXPECT_EQ(mails.getOrderEmailList().size(), 3u);
 

@@ -218,8 +218,7 @@ TEST_F(GuildWarehouse, SavesOneOfEachTickedItem) {
 TEST_F(GuildWarehouse, OfficersThrowThingsAway) {
     openRoom();
     std::size_t places = guild().warehouse.size();
-    Point clean = find("批量清理")->toScreen(Point{});
-    for (int taps = 0; taps < 2; ++taps) press(clean), release(clean), wait(.2); // a double tap begins as well
+    doubleTap("批量清理"); // begins as well as a single one
     tap(cell("room", 0));
     wait(.2);
     EXPECT_TRUE(sees("此物品无法清理"));

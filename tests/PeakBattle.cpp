@@ -335,8 +335,7 @@ TEST_F(PeakBattle, TheRankingShowsASegmentAtATime) {
     ASSERT_TRUE(isOpen("PeakBattleRank"));
     EXPECT_TRUE(sees("268"));
     shot("peak-ranking");
-    Point tier = findNamed("tier3")->toScreen(Point{9, 9});
-    for (int taps = 0; taps < 2; ++taps) press(tier), release(tier), wait(.2); // a double tap chooses as well
+    doubleTap(findNamed("tier3")); // chooses as well as a single one
     EXPECT_FALSE(sees("268"));
     tap(findNamed("tier3"));
     EXPECT_TRUE(sees("268")) << "all again";

@@ -46,11 +46,8 @@ TEST_F(ShopScreen, SellsWhatIsChosen) {
 
 TEST_F(ShopScreen, ADoubleTapBuysOnceHoweverSoonTheAnswerComes) {
     show({.mallId = Goods});
-    Point button = find("购买")->toScreen({20, 10});
-    for (int taps = 0; taps < 2; ++taps) {
-        press(button), release(button), wait(.15);
-        ASSERT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
-    }
+    doubleTap("购买");
+    EXPECT_EQ(the<BagManager>().getItemCount(goods().itemId), goods().count);
     EXPECT_EQ(sent<CGMallBuyReq>(), 1);
 }
 

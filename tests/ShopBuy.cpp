@@ -142,18 +142,18 @@ TEST_F(ShopMissing, IsBoughtForTheChosenMoney) {
     shot("shop-buy-and-source");
     EXPECT_TRUE(sees("150")) << "bound gold is enough for one, so it starts on that";
     tap("元宝");
-    server().delay = .3;
+    server().delay = .6;
     tap("购买");
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 1) << "until the server has answered";
     EXPECT_EQ(last<CGMallBuyReq>().id, ForGold);
     EXPECT_EQ(last<CGMallBuyReq>().count, 3);
-    wait(.5);
+    wait(.8);
     EXPECT_EQ(called, 1);
     push(GCMallBuyRsp{.id = 10027}); // of another screen
     tap("购买");
     EXPECT_EQ(sent<CGMallBuyReq>(), 2);
-    wait(.5);
+    wait(.8);
     tapAt({20, 20});
     EXPECT_EQ(called, 4);
 

@@ -202,7 +202,7 @@ TEST_F(SkillPad, TargetsFromTheNearestOn) {
 
 TEST_F(SkillPad, AutoFightHeedsLocks) {
     start();
-    tapButton("HangUp");
+    doubleTap(findNamed("HangUp"));
     EXPECT_TRUE(the<HangupManager>().getHangup());
     wait(.1);
     EXPECT_TRUE(sees("挂机中"));

@@ -211,6 +211,13 @@ void PlayerTest::tapAt(Point screen) {
     frame();
 }
 
+void PlayerTest::doubleTap(std::string_view text) { doubleTap(find(text)); }
+void PlayerTest::doubleTap(Node* node) {
+    ASSERT_TRUE(node && !isHidden(node));
+    Point at = node->toScreen(Point{node->width() / 2, node->height() / 2});
+    for (int taps = 0; taps < 2; ++taps) press(at), release(at), wait(.2);
+}
+
 void PlayerTest::press(Point screen) { the<Scene>().touch(TouchEvent::Began, screen); }
 void PlayerTest::release(Point screen) { the<Scene>().touch(TouchEvent::Ended, screen); }
 

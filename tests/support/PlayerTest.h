@@ -45,7 +45,9 @@ protected:
     void tap(std::string_view text, int which = 1);
     void tap(Node* node);
     void tapAt(Point screen);
-    void press(Point screen); // and keeps the finger there
+    void doubleTap(std::string_view text);
+    void doubleTap(Node* node); // faster than he sees what comes of the first one
+    void press(Point screen);   // and keeps the finger there
     void release(Point screen);
     void drag(Point from, Point to, double time = .2);
     void type(std::string_view text); // into the box that has the focus, or the first one in sight

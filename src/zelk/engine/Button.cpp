@@ -110,7 +110,7 @@ Button* Button::onRelease(Callback<void(const TouchEvent&)> handler) { return _o
 Button* Button::enabled(bool to) { return _enabled = to, showLabel(), redraw(), this; }
 Button* Button::clickInterval(int milliseconds) { return _interval = milliseconds, this; }
 Button* Button::greyLocks(bool to) { return _greyLocks = to, this; }
-Button* Button::flips(bool to) { return _flips = to, this; }
+Button* Button::countsOnce(bool to) { return _countsOnce = to, this; }
 Button* Button::grows(bool to) { return _grows = to, this; }
 Button* Button::hitCircle(float radius) { return _circle = radius, this; }
 Button* Button::hitChild(Node* child) { return _hitChild = child, this; }
@@ -128,7 +128,7 @@ void Button::click() {
     if (_interval > 0 && _lastClick > 0 && now - _lastClick < _interval) return;
     _lastClick = std::max<std::int64_t>(1, now);
     if (!_silent) tapSound();
-    if (_flips) the<Scene>().swallowSecondTap();
+    if (_countsOnce) the<Scene>().swallowSecondTap();
     Ref<Button> held = this; // the handler may close its screen
     if (_onTap) _onTap(this);
     else if (!answers()) unanswered();

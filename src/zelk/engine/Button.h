@@ -40,7 +40,7 @@ public:
     bool enabled() const { return _enabled; }
     Button* clickInterval(int milliseconds); // sooner clicks are dropped
     Button* greyLocks(bool to = true);       // no clicks while it is grey
-    Button* flips(bool to = true);           // it leads there and back, so a double tap counts once
+    Button* countsOnce(bool to = true);      // a double tap is one tap: it would lead back, or pay twice
     Button* grows(bool to = true);           // while it is touched, in place of shrinking
     Button* hitCircle(float radius);         // takes touches only in a circle around its middle
     Button* hitChild(Node* child);           // or only where that child lies, such as its icon
@@ -80,7 +80,7 @@ private:
     int _interval = 0;
     float _circle = 0, _squeeze = 1;
     bool _enabled = true, _held = false, _pressed = false, _greyLocks = false, _grows = false, _silent = false,
-         _flips = false;
+         _countsOnce = false;
 };
 
 } // namespace zk

@@ -101,7 +101,7 @@ Label* GoodsUnit::addName(Point at, float width, float anchorX) {
 
 Button* GoodsUnit::addBuyButton(std::string_view text, Point at, Size size, Callback<void()> onTap) {
     _buy = add<Button>(UIUtil::YELLOW, text, 18)->size(size)->pos(at);
-    return _buy->onTap({this, [onTap] { onTap(); }});
+    return _buy->countsOnce()->onTap({this, [onTap] { onTap(); }});
 }
 
 void GoodsUnit::showSalesEnd(int count) {

@@ -141,7 +141,7 @@ void MissingGoodsPopup::addCurrencies(float y) {
 void MissingGoodsPopup::addButtons(float y) {
     bool hasWays = !_offer.isHideSoure;
     _buyBtn = _window->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/zhujiemian_zi_goumai.png");
-    _buyBtn->size(BuySize)->pos(hasWays ? 100 : 0, y)->onTap({this, &MissingGoodsPopup::onBuyItem});
+    _buyBtn->size(BuySize)->pos(hasWays ? 100 : 0, y)->countsOnce()->onTap({this, &MissingGoodsPopup::onBuyItem});
     if (!hasWays) return;
     _waysBtn = _window->add<Button>(UIUtil::BLUE, "其它途径")->size(BuySize)->pos(-100, y);
     _waysBtn->onTap({this, &MissingGoodsPopup::onShowSoure});

@@ -1,7 +1,5 @@
 #include "module/common/tree/UITree.h"
 
-#include "engine/Scene.h"
-
 #include <algorithm>
 
 namespace zk {
@@ -24,6 +22,7 @@ TreeNode* TreeNode::appendNode(TreeNode* child) {
     child->_nodeLayer = _nodeLayer + 1;
     child->visible(_isViewChildren);
     if (!child->_selectedHandler) child->_selectedHandler = _selectedHandler;
+    if (_button) _button->countsOnce();
     return child;
 }
 
@@ -95,7 +94,6 @@ void UITree::setSelectedNode(const std::vector<int>& indexes) {
 
 void UITree::onSelectedHandler(TreeNode* node) {
     toSelectedNode(node);
-    if (!node->getChildNodes().empty()) the<Scene>().swallowSecondTap(); // it would fold what has just opened
     if (!node->isViewChildren()) {
         openChildNodes(node);
         toStart();

@@ -207,7 +207,7 @@ void ArtifactsModule::addButtons() {
     constexpr float Y = -262;
     _switch = _left->add<Button>("image/cm_but_zhuling_normal.png")->pos(-160, Y);
     _switchName = _switch->add<Label>("", 16, COLOR_NEW_12)->outline(Edge)->pos(30, 3);
-    _switch->flips()->onTap({this, [this](Button*) { _processor->onSwitchHandler(false, true); }});
+    _switch->countsOnce()->onTap({this, [this](Button*) { _processor->onSwitchHandler(false, true); }});
     _action =
         _left->add<Button>(UIUtil::YELLOW_FLOWER)->face("word/luomomizang_zi_huanhua.png")->size(170, 58)->pos(0, Y);
     _action->clickInterval(1000)->onTap({this, [this](Button*) { _processor->onDressHandler(); }});

@@ -52,7 +52,7 @@ BagCon::BagCon(Node* container) : BasePage(container), _processor(new BagProcess
     _recycleBtn = _root->add<Button>(Yellow)->pos(-ButtonStep, ButtonY)->onTap({this, &BagCon::onLeftButton});
     _warehouseBtn = _root->add<Button>(Yellow)->pos(0, ButtonY)->onTap({this, &BagCon::onMiddleButton});
     auto* sortBtn = _root->add<Button>(Yellow, "整理")->pos(ButtonStep, ButtonY)->onTap({this, &BagCon::onSortBag});
-    for (Button* button : {_recycleBtn, _warehouseBtn, sortBtn}) button->size(ButtonSize);
+    for (Button* button : {_recycleBtn, _warehouseBtn, sortBtn}) button->size(ButtonSize)->countsOnce();
     updateButtons();
 }
 

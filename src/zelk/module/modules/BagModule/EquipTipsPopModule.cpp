@@ -95,7 +95,7 @@ void EquipTipsPopModule::addSpine(bool isAlone) {
     if (!_spine.node || isAlone) return;
     _spine.node->visible(false);
     _lookSpineBtn = _root->add<Button>(UIUtil::YELLOW, Look, 18.f)->size(Above)->pos(Step / 2, AboveY);
-    _lookSpineBtn->flips()->onTap({this, &EquipTipsPopModule::onShowClick});
+    _lookSpineBtn->countsOnce()->onTap({this, &EquipTipsPopModule::onShowClick});
 }
 
 void EquipTipsPopModule::onShowClick() {

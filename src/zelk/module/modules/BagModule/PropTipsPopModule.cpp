@@ -83,7 +83,7 @@ void PropTipsPopModule::addBody(const ItemConfig& cfg) {
     _sourceBtn = _panel->add<Button>(UIUtil::YELLOW_FLOWER, "获取途径", 18.f)
                      ->size(130, 42)
                      ->pos(0, Footer / 2 - _height / 2 + 2)
-                     ->flips()
+                     ->countsOnce()
                      ->onTap({this, &PropTipsPopModule::onSourceHandler});
     showBody(infoText(cfg), 17, -2);
 }

@@ -89,6 +89,7 @@ void WarehouseModule::build() {
         return place->add<Button>(UIUtil::YELLOW_FLOWER, label, 20.f)
             ->size(ButtonSize)
             ->pos(x, ButtonY)
+            ->countsOnce()
             ->onTap({this, act});
     };
     button("仓库整理", -ButtonStep, &WarehouseModule::onSortWarehouse);

@@ -53,7 +53,7 @@ protected:
         strip->anchor(0, 0)->onTouch({this, [] {}});
         _switch =
             strip->add<Button>(UIUtil::YELLOW_FLOWER, "", FontSize)->size(ButtonSize)->pos(Aside, StripHeight / 2);
-        _switch->onTap({this, [this] { turn(!_isOn); }});
+        _switch->countsOnce()->onTap({this, [this] { turn(!_isOn); }});
         _input = strip->add<EditBox>(Size{width - 450, 40}, "image/kuafuzhenba_tuanmyshurudi.png");
         _input->pos(width / 2, StripHeight / 2);
         _input->hint(L("chat_dianjishuru"))->fontSize(FontSize);

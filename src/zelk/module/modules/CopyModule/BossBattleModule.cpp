@@ -229,10 +229,10 @@ private:
                          if (const Boss* boss = chosen()) request(CGGetNewBossKillRecordReq{boss->id});
                      }});
         _toggle = details->add<Button>(UIUtil::BLUE)->size(140, 48)->pos(280, 156);
-        _toggle->flips()->onTap({this, [this] {
-                                     _showsProps = !_showsProps;
-                                     showChosen();
-                                 }});
+        _toggle->countsOnce()->onTap({this, [this] {
+                                          _showsProps = !_showsProps;
+                                          showChosen();
+                                      }});
         _heading = details->add<Label>("", 20, COLOR_Q_9)->outline(Edge)->anchor(0, .5f)->pos(-340, -52);
         _drops = details->add<RewardRow>(RewardRowOptions{.scale = .9f, .mostWidth = 660})->pos(0, -108);
         _props = details->add<RichText>("", 20, COLOR_NEW_12)->wrap(660)->anchor(0, 1)->pos(-340, -74);

@@ -60,6 +60,7 @@ protected:
         window->add<Button>(UIUtil::YELLOW_FLOWER, "确定")
             ->size(ButtonSize)
             ->pos(ButtonX, ButtonY)
+            ->countsOnce()
             ->onTap({this, &CopyBuyTimeForVipModule::onBuy});
         the<UIManager>().addUIShowEffect(_root.get(), {this, &CopyBuyTimeForVipModule::onClose});
     }

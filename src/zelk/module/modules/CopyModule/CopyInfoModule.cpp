@@ -151,7 +151,7 @@ void CopyInfoModule::showTitles() {
     if (!_exchangeTitle && _exchange) std::exchange(_exchange, nullptr)->remove();
     if (!_exchangeTitle || _exchange) return;
     _exchange = _line->add<Button>("#main2plist/cm_but_qiehuan.png")->pos(ExchangeX + (_exit ? BesideExit : 0), LineY);
-    _exchange->name("exchange")->flips()->onTap({this, &CopyInfoModule::exchange});
+    _exchange->name("exchange")->countsOnce()->onTap({this, &CopyInfoModule::exchange});
 }
 
 void CopyInfoModule::selectTab(int number) {

@@ -121,7 +121,9 @@ void EquipTipPage::addFooter() {
         ->pos(-Inner / 2, below + Footer / 2 - 2);
     if (_cfg->source.empty()) return;
     _sourceBtn = _root->add<Button>(UIUtil::YELLOW, L("popTips_huoqutujin"), 18.f)->size(104, 40);
-    _sourceBtn->pos(Width / 2 - 70, below + Footer / 2 - 2)->flips()->onTap({this, &EquipTipPage::onSourceHandler});
+    _sourceBtn->pos(Width / 2 - 70, below + Footer / 2 - 2)
+        ->countsOnce()
+        ->onTap({this, &EquipTipPage::onSourceHandler});
 }
 
 std::string EquipTipPage::careerText() const {

@@ -112,7 +112,7 @@ void PiecePage::onGCError(const GCError&) {
 Repeater::Repeater(std::string_view timer, Button* button, std::string_view start, std::string_view stop,
                    std::function<bool()> step)
     : _timer(timer), _start(start), _stop(stop), _button(button), _step(std::move(step)) {
-    _button->text(_start)->onTap({this, &Repeater::toggle});
+    _button->text(_start)->countsOnce()->onTap({this, &Repeater::toggle});
 }
 
 void Repeater::toggle() {

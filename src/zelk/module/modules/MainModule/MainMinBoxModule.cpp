@@ -299,14 +299,15 @@ void MainMinBoxModule::showExchangeBtn(std::vector<Exchange> choices, int curren
         _choice = current;
         _exchange = _root->add<Button>("#main2plist/quanchengkaohuo_qiehuan.png", "", 16.f)
                         ->pos(HeadSize.width + 95, -HeadSize.height / 2);
-        _exchange->flips()->onTap({this, [this] {
-                                       if (_isHidden)
-                                           the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND, true);
-                                       _choice = 3 - _choice;
-                                       _switched = _choice == 2 ? _activity : "";
-                                       if (_choice <= int(_choices.size()))
-                                           onStyle(_choices[std::size_t(_choice) - 1].style);
-                                   }});
+        _exchange->countsOnce()->onTap({this, [this] {
+                                            if (_isHidden)
+                                                the<EventManager>().dispatchEvent(EventName::MAIN_MIN_MENU_EXPAND,
+                                                                                  true);
+                                            _choice = 3 - _choice;
+                                            _switched = _choice == 2 ? _activity : "";
+                                            if (_choice <= int(_choices.size()))
+                                                onStyle(_choices[std::size_t(_choice) - 1].style);
+                                        }});
     }
     if (current >= 1 && current <= int(_choices.size())) _exchange->text(_choices[std::size_t(current) - 1].label);
 }

@@ -43,7 +43,7 @@ protected:
         _body = in->add<ListView>(Size{Inner, Height - Header - Footer - 12});
         _body->anchor(.5f, 1)->pos(0, Height / 2 - Header - 8);
         _toggle = in->add<Button>(UIUtil::YELLOW, "", 18)->size(130, 42)->pos(0, Footer / 2 - Height / 2 + 2);
-        _toggle->flips()->onTap({this, [this] { show(!_showsWays); }});
+        _toggle->countsOnce()->onTap({this, [this] { show(!_showsWays); }});
         show(false);
     }
 

@@ -155,7 +155,7 @@ private:
         _myRank = strip->add<Label>("--", 22, COLOR_Q_3)->anchor(0, .5f);
         _myRank->pos(20 + caption->width(), Strip.height / 2);
         _lookSelf = strip->add<Button>("#common2plist/cm_but_qianhuang_normal.png", "", 18)->size(111, 42);
-        _lookSelf->pos(Strip.width - 66, Strip.height / 2)->onTap({this, &RankModule::onClickMyrank});
+        _lookSelf->pos(Strip.width - 66, Strip.height / 2)->countsOnce()->onTap({this, &RankModule::onClickMyrank});
     }
 
     void addFigure() {

@@ -161,7 +161,7 @@ void RubblesFromModule::addButtons() {
         _root->add<Button>(UIUtil::BLUE, L("rubble_from_yijianhuishou"))->size(170, 54)->pos(Middle.x - 100, y);
     recycle->onTap({this, [](Button*) { the<ModuleManager>().open(RubblesData{.openPage = 2}); }});
     _oneKey = _root->add<Button>(UIUtil::YELLOW_FLOWER, L("rubble_from_yijiankaiqi"))->size(170, 54);
-    _oneKey->pos(Middle.x + 100, y)->onTap({this, [this](Button*) { boxOpenHandlerOneKey(); }});
+    _oneKey->pos(Middle.x + 100, y)->countsOnce()->onTap({this, [this](Button*) { boxOpenHandlerOneKey(); }});
 }
 
 void RubblesFromModule::doLoad(const Data& loadData) {

@@ -35,7 +35,7 @@ GoldBattleReadyPage::GoldBattleReadyPage(const GoldBattleReadyInfo& info, const 
     _price = _window->add<RichText>("", 18, COLOR_NEW_5);
     _price->anchor(0, .5f)->pos(Left + 280, 116);
     _refill = _window->add<Button>(UIUtil::GREEN, L("gold_battle_huiman"), 20)->size(104, 44)->pos(206, 116);
-    _refill->onTap({this, [refill = taps.refill](Button*) { refill(); }});
+    _refill->countsOnce()->onTap({this, [refill = taps.refill](Button*) { refill(); }});
 
     _window
         ->add<RichText>(L("gold_battle_suoshuzhanqu") + COLOR_Q_4_STR + "<line:zones>" + info.zoneName, 20, COLOR_NEW_6)

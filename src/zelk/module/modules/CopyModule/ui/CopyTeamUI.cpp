@@ -52,6 +52,7 @@ protected:
         _toggle = _root->add<Button>("#main2plist/cm_but_teshushousuo_normal.png")
                       ->name("ranks")
                       ->pos(Ground.width + 18, -height / 2)
+                      ->countsOnce()
                       ->onTap({this, &CopyTeamUI::showHurtRankInfo});
         the<CopyManager>().setSomeCopyInfo(CopyDef::NewTeam, SomeCopyInfo{});
         the<HangupManager>().setHangup(true);

@@ -207,7 +207,7 @@ void CopyUINode::showOtherBossBtn(bool isShown) {
         place->add<Button>(UIUtil::YELLOW, L("boss_qitaboss"), 16.f)
             ->size(88, 36)
             ->pos(Width - 48, BottomY)
-            ->flips()
+            ->countsOnce()
             ->onTap({this, [this] { callHd("OtherBossClicked")(); }});
 }
 
@@ -234,7 +234,7 @@ void CopyUINode::showExchangeInfo(std::optional<bool> tips) {
         box->add<Button>("image/jizhanboss_jiantou1.png")
             ->name("exchange")
             ->grows()
-            ->flips()
+            ->countsOnce()
             ->onTap({this, [this] { callHd("ExchangeClicked")(); }});
     }
     if (!*tips) {

@@ -17,7 +17,7 @@ FoldingRewards::FoldingRewards() {
     _ground = add<Sprite9>("#main2plist/zhujiemian_renwubiaotidi.png", Size{Width, Row.height + 12})->anchor(0, 1);
     _box = add<ScrollView>(Row)->anchor(0, 1)->pos(Side, -6);
     _arrow = add<Button>("#main2plist/cm_but_renwu_jiantou_normal.png")->name("unfold");
-    _arrow->onTap({this, [this] { fold(!_isFolded); }});
+    _arrow->countsOnce()->onTap({this, [this] { fold(!_isFolded); }});
     visible(false);
 }
 

@@ -120,7 +120,7 @@ private:
     }
     void addBatchButton(Batch batch, const ButtonImages& images, float x) {
         _batchButtons[batch] = _root->add<Button>(images, BatchWords[batch].begin, 18)->size(SmallButton);
-        _batchButtons[batch]->pos(x, ButtonsY)->flips()->onTap({this, [this, batch] { switchBatch(batch); }});
+        _batchButtons[batch]->pos(x, ButtonsY)->countsOnce()->onTap({this, [this, batch] { switchBatch(batch); }});
     }
 
     // ---- what lies there

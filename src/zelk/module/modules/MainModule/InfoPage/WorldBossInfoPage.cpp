@@ -61,7 +61,7 @@ void WorldBossInfoPage::addButtons(const WorldBossInfoData& data) {
         _root->add<Button>(UIUtil::BLUE, data.btnName.empty() ? L("copy_new_hudunjiangli") : data.btnName, 18)
             ->size(104, 38)
             ->pos(Side + 48, Y)
-            ->flips()
+            ->countsOnce()
             ->onTap(data.showShieldGiftFunc);
     if (data.pilaodu) _tired = line(_root.get(), "", {118, Y});
     help(_root.get(), {Width - 24, Y}, data.showHelpInfoFunc);

@@ -177,6 +177,7 @@ void SkillPage::createSlots() {
 
 void SkillPage::createHangupButton() {
     _hangup = newButton(_fixedNode, HangupName, "#main2plist/zhujiemian_kaiqitubiaodi.png", HangupAt)->scale(1.05f);
+    _hangup->countsOnce();
     _hangup->add<Sprite>(HangupPicture)->scale(.95f)->pos(middle(_hangup.get()));
     _hangupWord = _hangup->add<Sprite>()->scale(.95f)->pos(middle(_hangup.get()) - Point{0, 18});
     showHangup(the<HangupManager>().getHangup());

@@ -21,7 +21,7 @@ class ToGetItemTreeNode : public TreeNode {
 public:
     ToGetItemTreeNode(PromoteRecord record, int index) : TreeNode(Top), record(std::move(record)), index(index) {
         _go = fillPromoteRow(this, this->record, {.stars = this->record.cfg.star});
-        if (_go) _go->onTap({this, &ToGetItemTreeNode::onButtonClickHandler});
+        if (_go) _go->countsOnce()->onTap({this, &ToGetItemTreeNode::onButtonClickHandler});
         showWord();
     }
 

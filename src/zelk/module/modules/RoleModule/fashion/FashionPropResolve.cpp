@@ -86,8 +86,9 @@ void FashionPropResolve::build() {
     window->add<Label>("获得精华:", 20, COLOR_NEW_6)->anchor(0, .5f)->pos(-276, -84);
     _essence = window->add<Label>("0", 20, COLOR_Q_3)->anchor(0, .5f);
     _essence->pos(-180, -84);
-    auto* all =
-        window->add<Button>("#common2plist/tongyong_gouxuankuang.png")->onTap({this, &FashionPropResolve::onAll});
+    auto* all = window->add<Button>("#common2plist/tongyong_gouxuankuang.png")
+                    ->countsOnce()
+                    ->onTap({this, &FashionPropResolve::onAll});
     all->pos(206, -84);
     _tick = all->add<Sprite>("#common2plist/tongyong_gouxuan.png");
     _tick->pos(all->width() / 2, all->height() / 2);
