@@ -44,8 +44,8 @@ Requirement requirementOf(const ItemData& item) {
     if (ObjType::isGrowthEquip(id)) {
         const GrowthEquipConfig* cfg = the<GrowthSystemManager>().getEquipCfgById(id);
         int least = cfg ? cfg->limitLevel : 0;
-        return {std::to_string(least) + "阶",
-                cfg && the<GrowthSystemManager>().getSystemStep(cfg->growthType) >= least, "(阶数不足)"};
+        return {std::to_string(least) + "阶", cfg && the<GrowthSystemManager>().getSystemStep(cfg->growthType) >= least,
+                "(阶数不足)"};
     }
     const ItemConfig* cfg = the<BagManager>().getCfg(id);
     if (ObjType::isFlyEquip(id) && cfg && cfg->minLevel <= 0)
