@@ -2,6 +2,7 @@
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Friend.h"
 #include "practice/PracticeServer.h"
+#include "protocol/Guild.h"
 #include "state/activity/DailyActivityManager.h"
 #include "state/people/FriendManager.h"
 #include "support/PlayerTest.h"
@@ -48,6 +49,11 @@ TEST_F(LostAnswers, WhoHasFoundedAGuildIsInIt) {
     tapInVain("创建仙盟", 2);
     waitFor("仙盟仓库");
     EXPECT_FALSE(isOpen("GangCreate"));
+    tap("仙盟技能");
+    wait(.3);
+    the<MsgManager>().request(CGGangInfoReq{});
+    wait(.3);
+    EXPECT_TRUE(sees("升级技能")) << "he stays where he is now";
 }
 
 TEST_F(LostAnswers, WhatIsBoughtBackIsNotOfferedAgain) {

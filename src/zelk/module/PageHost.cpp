@@ -72,9 +72,12 @@ void PageHost::show(std::string_view name, Node* container, const Data& loadData
     });
 }
 
+// The other pages load again when they are next shown.
 bool PageHost::renew() {
     Ref<BasePage> page = _current.get();
     if (!page) return false;
+    for (const Entry& other : std::vector(_made))
+        if (other.page != page) other.page->unload();
     if (page->renewPage()) return true;
     auto entry = std::ranges::find(_made, page, &Entry::page);
     Node* place = page->getRoot()->parent();

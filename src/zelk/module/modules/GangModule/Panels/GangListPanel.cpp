@@ -201,6 +201,7 @@ private:
     }
     void onGCGangInfoRsp(const GCGangInfoRsp&) {
         bool waits = std::exchange(_waits, false);
+        if (!_root->parent()) return; // he is a member, and has other pages
         if (the<GangManager>().isGangMember()) the<GangManager>().reOpenGangModule();
         else if (waits) ask(); // refused: he can apply again
     }
