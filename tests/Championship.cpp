@@ -41,6 +41,17 @@ protected:
             wait(1.1);
         }
     }
+    void beCalledInACopy() { // to his duel
+        begin({"Copy"});
+        cup().entries[player().role.playerId] = {.battleId = 2};
+        passTo(GoldBattlePhase::Prepare, 1);
+        closePopups();
+        practiceEnterScene(player(), 2711, 2711);
+        wait(3);
+        ASSERT_EQ(the<RoleManager>().getCopyId(), 2711);
+        pass();
+        ASSERT_TRUE(comes([&] { return isOpen("GoldBattleReady"); }, 3));
+    }
     void passTo(GoldBattlePhase phase, int round) {
         for (int i = 0; i < 40 && (cup().phase != phase || cup().round != round); ++i) pass();
         ASSERT_EQ(cup().phase, phase);
@@ -217,15 +228,7 @@ TEST_F(Championship, ADuelGoesOnAfterABrokenConnection) {
 }
 
 TEST_F(Championship, HisDuelCallsHimOutOfAnotherCopy) {
-    begin({"Copy"});
-    cup().entries[player().role.playerId] = {.battleId = 2};
-    passTo(GoldBattlePhase::Prepare, 1);
-    closePopups();
-    practiceEnterScene(player(), 2711, 2711);
-    wait(3);
-    ASSERT_EQ(the<RoleManager>().getCopyId(), 2711);
-    pass();
-    ASSERT_TRUE(comes([&] { return isOpen("GoldBattleReady"); }, 3));
+    beCalledInACopy();
     EXPECT_TRUE(comes([&] { return sees("第1场比赛已经开始"); }, 2));
     shot("championship-called");
     tap(findNamed("EnterMain"));
@@ -235,14 +238,7 @@ TEST_F(Championship, HisDuelCallsHimOutOfAnotherCopy) {
 }
 
 TEST_F(Championship, HisDuelCallsHimOnceThoughHisCopyEndsMeanwhile) {
-    begin({"Copy"});
-    cup().entries[player().role.playerId] = {.battleId = 2};
-    passTo(GoldBattlePhase::Prepare, 1);
-    closePopups();
-    practiceEnterScene(player(), 2711, 2711);
-    wait(3);
-    pass();
-    ASSERT_TRUE(comes([&] { return isOpen("GoldBattleReady"); }, 3));
+    beCalledInACopy();
     practiceEnterScene(player(), CopyDef::RoastID, 0);
     wait(3);
     ASSERT_EQ(the<RoleManager>().getCopyId(), 0);
