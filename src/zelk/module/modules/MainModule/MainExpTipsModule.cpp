@@ -54,8 +54,11 @@ void MainExpTipsModule::onPlayerData(const GCPlayerDataUpdata& update) {
 std::int64_t MainExpTipsModule::gainTo(std::int64_t exp) {
     const auto& role = the<RoleManager>();
     std::int64_t gain = subClamped(exp, std::exchange(_oldExpValue, exp));
-    for (int level = std::exchange(_oldLevel, role.getLevel()); level < _oldLevel; ++level)
-        if (const PlayerExpConfig* taken = role.getPlayerExpCfg(level)) gain = addClamped(gain, taken->expMax);
+    for (int level = std::exchange(_oldLevel, role.getLevel()); level < _oldLevel; ++level) {
+        const PlayerExpConfig* taken = role.getPlayerExpCfg(level);
+        if (!taken) break;
+        gain = addClamped(gain, taken->expMax);
+    }
     return gain;
 }
 
