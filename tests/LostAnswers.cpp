@@ -1,7 +1,9 @@
 #include "core/RedPointManager.h"
 #include "loaddata/DailyActivity.h"
 #include "loaddata/Friend.h"
+#include "loaddata/Role.h"
 #include "practice/PracticeServer.h"
+#include "protocol/GameDef.h"
 #include "protocol/Guild.h"
 #include "state/activity/DailyActivityManager.h"
 #include "state/people/FriendManager.h"
@@ -74,6 +76,20 @@ TEST_F(LostAnswers, AFriendIsAnsweredOnce) {
     open(FriendApplyData{the<FriendManager>().getApplyFriendList()});
     tapInVain("全部拒绝");
     EXPECT_TRUE(comes([] { return the<FriendManager>().getApplyFriendList().empty(); }, 10));
+}
+
+TEST_F(LostAnswers, AThingThatIsLookedAtMeanwhileStaysInSight) {
+    begin({"Bag"});
+    open(RoleData{.openPage = GameDef::ROLE_PAGE_BAG});
+    wait(.6);
+    server().delay = 60;
+    tap("整理");
+    tap("320");
+    ASSERT_TRUE(isOpen("PropTips"));
+    cut();
+    server().delay = 0;
+    wait(10);
+    EXPECT_TRUE(sees("强化石"));
 }
 
 // A page stays where he has found it.

@@ -8,6 +8,7 @@
 #include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/UIModule.h"
+#include "module/manager/ByItself.h"
 #include "module/manager/ModuleOpenCheckManager.h"
 #include "module/manager/TipsWordManager.h"
 
@@ -160,7 +161,8 @@ void ModuleManager::load(const std::string& moduleName, Entry& entry, const Data
     if (ends) disposeModule(moduleName);
 }
 
-// A page is loaded anew where it is, so that the player needn't find his way back to it. What else he sees opens anew.
+// A page is loaded anew where it is, so that the player needn't find his way back to it. What else he sees opens anew,
+// but for what has come by itself to tell something: it still waits for him, with all that waits behind it.
 void ModuleManager::renewScreens() {
     std::vector<std::string> names; // the lowest one first
     for (const Ref<Node>& root : the<LayerManager>().getLayer(LAYER::FRAME_LAYER)->children())
@@ -170,8 +172,12 @@ void ModuleManager::renewScreens() {
     for (const std::string& moduleName : names) {
         Entry* entry = find(moduleName);
         if (!entry || entry->state != MODULE_OPENED) continue; // one below has closed it
+        if (ByItself kind = comesAs(moduleName); kind != ByItself::No && kind != ByItself::Greeting) continue;
         Ref<Modulable> screen = entry->module;
-        if (!static_cast<UIModule&>(*screen).renewPage()) loadAnew(moduleName, Data(entry->openedWith));
+        if (static_cast<UIModule&>(*screen).renewPage()) continue;
+        Data openedWith = entry->openedWith;
+        screen->unload(); // and ends it, unless it is one that is kept: most are loaded only once
+        if (find(moduleName) || create(moduleName, *getModuleCfg(moduleName))) loadAnew(moduleName, openedWith);
     }
 }
 

@@ -17,7 +17,8 @@ public:
     void dispose() override;
     void onClose(); // with its sound; closeSelf() does without
     Node* getRoot() const { return _root.get(); }
-    bool renewPage() { return _pages.renew(); } // false when it shows none
+    // Loads the page that is seen anew; false when none is, or when it tells no more than the screen gives it.
+    virtual bool renewPage() { return _pages.renew(); }
     template <class T> void pushToDelayDispose(T item) { _disposal.push(std::move(item)); }
 
 protected:

@@ -52,6 +52,7 @@ public:
         if (!isOpen) tellKey("copy_new_huodongshangweikaiqi");
         return isOpen;
     }
+    bool renewPage() override { return false; } // the whole screen opens anew
 
 protected:
     void registerAll(bool isRegister) override {

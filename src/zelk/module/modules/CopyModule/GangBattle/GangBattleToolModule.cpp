@@ -27,6 +27,9 @@ constexpr std::string_view Seller = "1601_NPC_"; // and the number of his side
 
 // Turns the hero into a war chariot, for resources of the war or for gold.
 class GangBattleToolModule : public UIModule {
+public:
+    bool renewPage() override { return false; } // the whole screen opens anew
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);

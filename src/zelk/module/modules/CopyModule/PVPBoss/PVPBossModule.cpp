@@ -31,6 +31,9 @@ constexpr Size Picture{690, 388};
 
 // The way to the guilds' contest for a boss, and how the last one ended.
 class PVPBoss : public UIModule {
+public:
+    bool renewPage() override { return false; } // the whole screen opens anew
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);

@@ -25,6 +25,9 @@ constexpr int Tower = CopyDef::COPY_ID_PVP_TOWER;
 
 // The way into the tower that players fight their way up, or how everybody has fared in the last climb.
 class PVPTower : public UIModule {
+public:
+    bool renewPage() override { return false; } // the whole screen opens anew
+
 protected:
     void registerAll(bool isRegister) override {
         UIModule::registerAll(isRegister);
