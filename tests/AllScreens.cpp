@@ -8,6 +8,7 @@
 #include "engine/ListView.h"
 #include "engine/Sprite.h"
 #include "events/Module.h"
+#include "events/Net.h"
 #include "module/LayerManager.h"
 #include "module/UIModule.h"
 #include "module/common/chat/ChatListView.h"
@@ -551,7 +552,10 @@ protected:
                                                           "CopyMulti",
                                                           "TeamPlatform",
                                                           "GangApply",
+                                                          "FriendAdd",
+                                                          "FriendAddNew",
                                                           "Rank",
+                                                          "LinkGoto", // the ranking of flowers closes it
                                                           "SignInAward",
                                                           "ChildBirthEffect",
                                                           "CrossServiceSale",
@@ -581,9 +585,9 @@ protected:
     }
 
     using Shown = std::function<void()>; // all of them anew
-    void expectTheSame(double now, const std::function<void(Onlooker&, const Shown&)>& passes) {
+    void expectTheSame(double now, const std::function<void(Onlooker&, const Shown&)>& passes, int mostTabs = 99) {
         std::vector<std::string> keys;
-        for (int tab = 0; tab == 0 || !keys.empty(); ++tab) {
+        for (int tab = 0; tab == 0 || (!keys.empty() && tab < mostTabs); ++tab) {
             Onlooker player(now);
             if (tab == 0) {
                 int at = 0;
@@ -642,6 +646,13 @@ TEST_P(OpenScreens, FillUpOnceALostConnectionIsBack) {
         player.server().refuses = false;
         player.wait(10);
     });
+}
+TEST_P(OpenScreens, LoadAnewWhenAnAnswerIsLost) {
+    auto loseAnswer = [](Onlooker& player, const Shown&) {
+        the<EventManager>().dispatchEvent(EventName::NET_ANSWER_LOST);
+        player.wait(3);
+    };
+    expectTheSame(Date::at(2026, 12, 21, 20, 0, 0), loseAnswer, 1); // some begin with their first tab again
 }
 
 // What he reads, types and sets stays under his eyes and hands, whatever comes meanwhile.

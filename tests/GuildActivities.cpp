@@ -235,6 +235,7 @@ TEST_F(GuildActivities, ShowsHowTheWarIsWon) {
     EXPECT_TRUE(sees("独家攻略"));
     int nodes = Node::alive();
     the<ModuleManager>().open("GangBattleStrategy", {}, true); // anew while it is open
+    wait(.1);
     EXPECT_EQ(Node::alive(), nodes);
 }
 

@@ -79,13 +79,17 @@ TEST_F(Modules, OneThatATapLeadsToComesUpFromBelow) {
     button->remove();
 }
 
-TEST_F(Modules, ForcedOpeningUsesTheSameScreen) {
-    cfg("A");
-    open("A");
-    Modulable* before = modules.getModule("A");
-    EXPECT_TRUE(modules.open("A", {}, true));
-    EXPECT_EQ(modules.getModule("A"), before);
-    EXPECT_EQ(happened, (std::vector<std::string>{"load A", "unload A", "load A"}));
+TEST_F(Modules, ForcedOpeningMakesTheScreenAnewUnlessItIsKept) {
+    for (double aliveTime : {0, 60}) {
+        happened.clear();
+        cfg("A", aliveTime);
+        open("A");
+        Ref<Modulable> before = modules.getModule("A");
+        EXPECT_TRUE(modules.open("A", {}, true));
+        EXPECT_EQ(modules.getModule("A") == before.get(), aliveTime > 0);
+        EXPECT_EQ(happened, (std::vector<std::string>{"load A", "unload A", "load A"}));
+        close("A");
+    }
 }
 
 TEST_F(Modules, ChainsRunAlsoWhenTheOpeningIsRefused) {
@@ -116,7 +120,7 @@ TEST_F(Modules, ForcedOpeningThatIsRefusedLeavesNothing) {
     cfg("A");
     open("A");
     EXPECT_FALSE(modules.open("A", std::string("refuse"), true));
-    EXPECT_FALSE(modules.getModuleState("A"));
+    EXPECT_FALSE(isOpen("A"));
     EXPECT_FALSE(sees("屏幕A"));
 }
 

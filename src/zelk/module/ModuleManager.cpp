@@ -115,9 +115,8 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     log("open module: ", moduleName);
 
     Entry* entry = find(moduleName);
-    if (!entry) entry = create(moduleName, *cfg);
-    if (!entry || entry->isLoading) return false;
-    if (entry->state == MODULE_OPENED && !strengthOpen) {
+    if (entry && entry->isLoading) return false;
+    if (entry && entry->state == MODULE_OPENED && !strengthOpen) {
         Ref<Modulable> module = entry->module;
         if (!loadData.empty()) entry->openedWith = loadData;
         module->reOpenUpdate(loadData);
@@ -129,21 +128,17 @@ bool ModuleManager::open(std::string_view name, const Data& loadData, bool stren
     return true;
 }
 
-// One that is open closes first.
+// Most screens are made to be loaded once, so one that is open ends first, unless it is one that is kept.
 bool ModuleManager::loadAnew(const std::string& moduleName, const Data& loadData) {
+    if (isOpen(moduleName)) closeModule(moduleName, {});
     Entry* entry = find(moduleName);
+    if (!entry) entry = create(moduleName, *getModuleCfg(moduleName));
+    if (!entry) return false;
     Ref<Modulable> module = entry->module;
-    bool reopens = entry->state == MODULE_OPENED;
-    if (reopens) {
-        std::string outer = std::exchange(_reopening, moduleName);
-        module->unload();
-        _reopening = outer;
-    }
     bool canOpen = module->checkCanOpen(loadData);
     entry = find(moduleName);
     if (!entry || entry->isLoading) return false;
     if (canOpen) load(moduleName, *entry, loadData);
-    else if (reopens) keepOrDispose(moduleName);
     return canOpen;
 }
 
@@ -174,10 +169,7 @@ void ModuleManager::renewScreens() {
         if (!entry || entry->state != MODULE_OPENED) continue; // one below has closed it
         if (ByItself kind = comesAs(moduleName); kind != ByItself::No && kind != ByItself::Greeting) continue;
         Ref<Modulable> screen = entry->module;
-        if (static_cast<UIModule&>(*screen).renewPage()) continue;
-        Data openedWith = entry->openedWith;
-        screen->unload(); // and ends it, unless it is one that is kept: most are loaded only once
-        if (find(moduleName) || create(moduleName, *getModuleCfg(moduleName))) loadAnew(moduleName, openedWith);
+        if (!static_cast<UIModule&>(*screen).renewPage()) loadAnew(moduleName, Data(entry->openedWith));
     }
 }
 
@@ -228,15 +220,11 @@ void ModuleManager::onModuleUnloadedHandler(const std::string& moduleName) {
     Entry* entry = find(moduleName);
     if (!entry) return;
     entry->state = MODULE_CLOSED;
-    if (_reopening != moduleName) keepOrDispose(moduleName);
-}
-
-void ModuleManager::keepOrDispose(const std::string& moduleName) {
     const ModuleCfg* cfg = getModuleCfg(moduleName);
     double aliveTime = cfg ? cfg->aliveTime : 0;
     if (LOG_LEVEL > 0) WRITE_INFO(moduleName + " alivetime = " + std::to_string(aliveTime), "Module");
     if (aliveTime == 0) disposeModule(moduleName);
-    else if (Entry* entry = find(moduleName)) entry->closedAt = the<Clock>().running(), entry->openedWith = {};
+    else entry->closedAt = the<Clock>().running(), entry->openedWith = {};
 }
 
 void ModuleManager::setAutoDestroyModule(bool start, double checkTime) {

@@ -60,13 +60,11 @@ private:
     void load(const std::string& moduleName, Entry& entry, const Data& loadData);
     void renewScreens(); // they may tell what an answer that was lost would have changed
     void closeModule(std::string_view moduleName, const Data& loadData);
-    void keepOrDispose(const std::string& moduleName); // after its closing
     void onModuleLoadedHandler(const std::string& moduleName);
     void onModuleUnloadedHandler(const std::string& moduleName);
     void onAutoDisposeModule();
 
     std::map<std::string, Entry, std::less<>> _modules;
-    std::string _reopening;                                            // its forced closing does not dispose it
     std::set<std::string, std::less<>> _closingOthers, _openingOthers; // screens of the table may name each other
     bool _isStart = false;
 };

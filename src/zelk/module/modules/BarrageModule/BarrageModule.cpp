@@ -81,10 +81,11 @@ private:
     // It is as wide as the screen, so it opens anew.
     void onResized() {
         std::string typed = _input->text();
-        bool wasOn = _isOn;
-        the<ModuleManager>().open(_moduleName, {}, true);
-        _input->setText(typed);
-        if (!wasOn) turn(false);
+        auto& modules = the<ModuleManager>();
+        modules.open(_moduleName, {}, true);
+        auto& anew = static_cast<BarrageModule&>(*modules.getModule(_moduleName));
+        anew._input->setText(typed);
+        if (!_isOn) anew.turn(false);
     }
 
     // ---- hearing

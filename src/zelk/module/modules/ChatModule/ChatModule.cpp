@@ -240,8 +240,9 @@ void ChatModule::onTopIcon(const TopIconEvent& event) {
 void ChatModule::onResized() {
     if (_closing) return;
     ChatDraft draft = _input->draft();
-    the<ModuleManager>().open(_moduleName, ChatLoadData{.channel = _page}, true);
-    _input->resume(draft);
+    auto& modules = the<ModuleManager>();
+    modules.open(_moduleName, ChatLoadData{.channel = _page}, true);
+    static_cast<ChatModule&>(*modules.getModule(_moduleName))._input->resume(draft);
 }
 
 void ChatModule::slideOut() {
