@@ -116,11 +116,11 @@ TEST_F(Modules, ScreensThatNameEachOtherInTheirChainsComeToAnEnd) {
     EXPECT_TRUE(isOpen("D") && !isOpen("C"));
 }
 
-TEST_F(Modules, ForcedOpeningThatIsRefusedLeavesNothing) {
+TEST_F(Modules, ForcedOpeningThatIsRefusedClosesIt) {
     cfg("A");
     open("A");
     EXPECT_FALSE(modules.open("A", std::string("refuse"), true));
-    EXPECT_FALSE(isOpen("A"));
+    EXPECT_EQ(modules.getModuleState("A"), ModuleManager::MODULE_CLOSED) << "as after each refusal";
     EXPECT_FALSE(sees("屏幕A"));
 }
 
