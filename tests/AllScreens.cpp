@@ -535,32 +535,29 @@ public:
 protected:
     // Screens that follow something else: the main screen, whose parts stay; the place where the player is; others, who
     // come, grow and set out; and what he has chosen, though something else is on now.
-    static inline const std::set<std::string_view> Others{"MainIcon",
-                                                          "MainTopIcon",
-                                                          "MainTask",
-                                                          "MainMiniMap",
-                                                          "CopyInfo",
-                                                          "NetError",
-                                                          "Relive",
-                                                          "HomeIcon",
-                                                          "GangBattleTool",
-                                                          "PeakBattleShop",
-                                                          "ServerSelect",
-                                                          "OfflineAccounts",
-                                                          "Copy",
-                                                          "Copy3",
-                                                          "CopyMulti",
-                                                          "TeamPlatform",
-                                                          "GangApply",
-                                                          "FriendAdd",
-                                                          "FriendAddNew",
-                                                          "Rank",
-                                                          "LinkGoto", // the ranking of flowers closes it
-                                                          "SignInAward",
-                                                          "ChildBirthEffect",
-                                                          "CrossServiceSale",
-                                                          "OpenServerActivity",
-                                                          "AllGrowthActivity"};
+    std::set<std::string_view> others{"MainIcon",
+                                      "MainTopIcon",
+                                      "MainTask",
+                                      "MainMiniMap",
+                                      "CopyInfo",
+                                      "NetError",
+                                      "Relive",
+                                      "HomeIcon",
+                                      "GangBattleTool",
+                                      "PeakBattleShop",
+                                      "ServerSelect",
+                                      "OfflineAccounts",
+                                      "Copy",
+                                      "Copy3",
+                                      "CopyMulti",
+                                      "TeamPlatform",
+                                      "GangApply",
+                                      "Rank",
+                                      "SignInAward",
+                                      "ChildBirthEffect",
+                                      "CrossServiceSale",
+                                      "OpenServerActivity",
+                                      "AllGrowthActivity"};
     // What moves by itself while the player looks on.
     static inline const std::set<std::string_view> Moving{"Copy",
                                                           "Copy3",
@@ -592,7 +589,7 @@ protected:
             if (tab == 0) {
                 int at = 0;
                 for (const std::string& key : player.screens())
-                    if (at++ % Parts == GetParam() && !Others.contains(key)) keys.push_back(key);
+                    if (at++ % Parts == GetParam() && !others.contains(key)) keys.push_back(key);
             }
             auto keepThoseThatShowIt = [&] {
                 std::erase_if(keys, [&](const std::string& key) {
@@ -648,6 +645,8 @@ TEST_P(OpenScreens, FillUpOnceALostConnectionIsBack) {
     });
 }
 TEST_P(OpenScreens, LoadAnewWhenAnAnswerIsLost) {
+    others.insert({"FriendAdd", "FriendAddNew"}); // draw anew, too
+    others.insert("LinkGoto");                    // the ranking of flowers closes it
     auto loseAnswer = [](Onlooker& player, const Shown&) {
         the<EventManager>().dispatchEvent(EventName::NET_ANSWER_LOST);
         player.wait(3);
